@@ -41,7 +41,7 @@ public:
         k_PopsOnHarm = 1 << 8,
         k_HandsControlOver = 1 << 9, // to the hero who takes a pass
         k_InPlayAtFirst = 1 << 10,
-        k_NotForFriends = 1 << 11, // nobody aims it at them
+        k_OnlyForTargets = 1 << 11, // nobody aims it at friends, or at what makes balls
 
         // What it is doing.
         k_InPlay = 1 << 12, // seen and moved

@@ -37,11 +37,12 @@ void CKHkHeroBall::SelectTarget(f32 a_fSeconds)
         };
         const CKGrpHeroBase& rTeam = *CKGrpHeroBase::Get();
         for (CKHeroAccess* pHero : rTeam.GetAllHeroes())
-            if (!Is(k_NotForFriends) && rTeam.CanSwitchToHero(pHero->GetHeroIndex()))
+            if (!Is(k_OnlyForTargets) && rTeam.CanSwitchToHero(pHero->GetHeroIndex()))
                 test(pHero);
         if (const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get())
             for (CKHkMecaBase* pMeca : pMecas->m_apActiveMecas)
-                test(pMeca);
+                if (!Is(k_OnlyForTargets) || !IsA<CKHkHeroBallSpawner>(pMeca))
+                    test(pMeca);
     }
     SetFlags(k_Aimed, m_pTarget);
     if (auto* pMachine = CastTo<CKHkHeroBallSpawner>(m_pTarget))
@@ -92,6 +93,8 @@ bool CKHkHeroBall::IsWayClear(const CKVector3& a_vPoint) const
     CKRayHit hit;
     if (rCollision.RayCast(vFrom, vRay, hit) && hit.m_fDistance < k_fNearlyThere)
         return false;
+    if (Is(k_PassesUntouched)) // it needs no more room than his eyes
+        return true;
     CKEdgeHit edge;
     return !rCollision.CastSegmentAgainstEdges(vFrom, vRay, m_fRadius, 0.0f, edge) ||
            edge.m_fFraction >= k_fNearlyThere;

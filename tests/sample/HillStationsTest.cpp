@@ -7,6 +7,7 @@
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
+#include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkRollingBarrel.h"
 #include "mechanisms/CKHkBar.h"
@@ -30,6 +31,7 @@
 #include "tests/sample/LonePlace.h"
 #include "tests/support/Hands.h"
 #include "tests/support/TowingHands.h"
+#include "world/CKSrvCollision.h"
 
 namespace
 {
@@ -519,6 +521,74 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     Go({1, 0, 0.3f}, 1.0f);
     Go(k_vAhead, 1.0f);
     EXPECT_GT(GetPlace().z, k_fDoor + 3.0f);
+}
+
+TEST_F(HillStation, OneBallIsEnoughForASlowPairToGetThePumpkinOutOfTheDoor)
+{
+    constexpr CKVector3 k_vAhead = {0, 0, 1};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHillBallYard(a_rShop.m_rWorld, a_rShop, bales);
+        });
+    const auto& rPumpkin = Get<CKHkPushStackType2>();
+    const CKVector3 vHome = rPumpkin.GetFoot();
+    SendMessage(Get<CKHkEnemyTarget>(), k_MsgSwitchOff);
+    SendMessage(Get<CKHkDoor>(), CKHkDoor::k_MsgOpenNow);
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    auto& rBall = Get<CKHkHeroBall>();
+    for (const CKVector3& vFrom : {CKVector3{1.5f, 0, -3.5f}, {-2.0f, 0, -3.5f}, {-3.5f, 0, -5.5f}})
+    {
+        CKVector3 vWay = -vFrom;
+        NormalizeVector3(vWay);
+        Begin(vHome + vFrom - vWay, vWay);
+        const CKVector3 vBall = vHome + vFrom + k_vWorldUp * 0.45f;
+        rBall.Respawn(&vBall);
+        Go({}, 0.5f);
+        EXPECT_TRUE(rBall.m_ui32Flags & CKHkHeroBall::k_Aimed) << vFrom.x << ", " << vFrom.z;
+    }
+    TapKey(Key::F);
+    Go({}, 5.0f);
+    ASSERT_FALSE(rPumpkin.IsOpen());
+
+    // In turn, a cell each, with a long rest.
+    for (u32 cell = 0; cell < 3; ++cell)
+    {
+        const Key eHold = cell % 2 == 0 ? Key::F : Key::RightShift;
+        GetHero((cell + 1) % 2).PlaceAt(vHome - k_vAhead * 4.0f, k_vAhead);
+        GetHero(cell % 2).PlaceAt(rPumpkin.GetFoot() - k_vAhead * 0.9f, k_vAhead);
+        Go({}, cell == 1 ? 13.0f : 1.0f);
+        PressKey(eHold);
+        Go({}, 0.8f);
+        ASSERT_TRUE(rPumpkin.IsHeld()) << cell;
+        if (cell % 2 == 0)
+            Go(k_vAhead, 0.4f);
+        else
+        {
+            PressKey(Key::Up);
+            Go({}, 0.4f);
+            ReleaseKey(Key::Up);
+        }
+        ReleaseKey(eHold);
+        Go({}, 1.5f);
+        EXPECT_NEAR(rPumpkin.GetFoot().z, vHome.z + f32(cell + 1), 0.01f);
+    }
+    Begin(vHome - k_vAhead * 1.5f, k_vAhead);
+    Go(k_vAhead, 0.9f);
+    Go({1, 0, 0.3f}, 1.0f);
+    Go(k_vAhead, 1.0f);
+    EXPECT_GT(GetPlace().z, vHome.z + 2.5f);
+    EXPECT_FALSE(rPumpkin.IsOpen());
+
+    // It is hungry again when they begin anew, and out of the way.
+    for (const auto& pLevel : CKQ4GameManager::Get()->m_pGameStructure->m_Levels)
+        for (const auto& pTask : pLevel->m_Modules)
+            if (pTask->m_sName == "castle hill pumpkin")
+                pTask->SetDone(true);
+    CKQ4GameManager::Get()->RestartLevel();
+    Go({}, 1.0f);
+    EXPECT_GT(DistanceXZ(rPumpkin.GetFoot(), vHome), 2.5f);
 }
 
 TEST_F(HillStation, ThePlanksHoldWhoeverRuns)

@@ -75,7 +75,7 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
         a_rBales.AddPumpkin({{x, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
     rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 0};
     PutWayOut(rStage, x, a_rGate.m_vPoint.z - 1.8f);
-    rPumpkin.m_fOpenDelay = 12.0f;                                        // whoever has kicked the ball stands far away
+    rPumpkin.m_fOpenDelay = 0.0f;                                         // one ball is enough for good
     rPumpkin.m_ui8OpenFlags |= CKHkPushStackType2::k_ui8LeavesLyingBalls; // from the target
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage, x, z] {
@@ -137,7 +137,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         pBall->m_fAimAngleH = 65.0f;
         pBall->m_fAimAngleV = 75.0f;
         pBall->m_fAimMinDist = 0.5f;
-        pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched | CKHkHeroBall::k_NotForFriends;
+        pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched | CKHkHeroBall::k_OnlyForTargets;
     }
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
     CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
@@ -166,9 +166,9 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         .If(rDoor, CKHkDoor::k_ui32IsClosed);
     CKSekens* pHungry = rLevel.m_Speech.Add({{{k_Pell,
                                                {u"A hungry pumpkin! Kick a ball into its mouth,\\n"
-                                                u"and push it straight on while it chews.",
+                                                u"then push it straight on.",
                                                 u"Une citrouille affam\u00E9e ! Une balle dans sa bouche,\\n"
-                                                u"et pousse-la tout droit pendant qu'elle m\u00E2che."}}}},
+                                                u"puis pousse-la tout droit."}}}},
                                             {.m_fCoolDown = 20.0f});
     scripts.AddTrigger(rToDo)
         .When(rTarget.m_evDestroyed)
@@ -176,36 +176,45 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         .Send(*pHungry, CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
     CKTriggerDomain& rAlways = scripts.AddDomain();
-    AddHillHint(a_rShop, rAlways, rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_FedEvent],
-                {k_Joss,
-                 {u"It chews! Quick, hold it with #$3# and run:\\nstraight on, between the stripes!",
-                  u"Elle m\u00E2che ! Vite, tiens-la avec #$3# et cours :\\ntout droit, entre les rayures !"}},
-                5.0f);
     // The next balls are for the pumpkin.
     scripts.AddTrigger(rAlways).When(rDoor.m_evOpened).Send(rTarget, k_MsgSwitchOff);
     scripts.AddTrigger(rAlways)
         .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenTakenEvent])
         .Send(*pHungry, CKSekens::k_MessagePlay);
 
-    // Until somebody is past it.
-    constexpr f32 k_fPatience = 35.0f;
-    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    // Until it is fed, then until somebody is past it.
+    constexpr f32 k_fPatience = 35.0f, k_fPatienceToPush = 12.0f, k_fBlocks = 2.2f;
+    CKTimeCounter &rPatience = scripts.AddTimer(k_fPatience, 0), &rToPush = scripts.AddTimer(k_fPatienceToPush, 0);
     scripts.AddTrigger(rAlways)
         .When(rDoor.m_evOpened)
         .Send(rGateView, k_MsgSwitchOn)
         .Send(rPatience, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rAlways).When(rPatience.m_PeriodEvents).Send(*pHungry, CKSekens::k_MessagePlay);
+    CKEventList& rFed = rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_FedEvent];
+    const CKVector3 vGate = rPumpkin.m_v3HomePosition;
+    CKDetectorEvent& rInWay =
+        scripts.AddZone(CKBox{vGate + CKVector3{0.9f, 1.0f, k_fBlocks}, vGate - CKVector3{0.9f, 1.0f, 0.9f}});
+    scripts.WatchOnly(rInWay, *rPumpkin.m_pNode);
+    AddHillHint(a_rShop, rAlways, rFed,
+                {k_Joss,
+                 {u"It has had enough! Hold it with #$3# and run:\\nstraight on, between the stripes!",
+                  u"Elle n'a plus faim ! Tiens-la avec #$3# et cours :\\ntout droit, entre les rayures !"}},
+                5.0f)
+        .When(rToPush.m_PeriodEvents)
+        .If(rInWay, CKDetectorEvent::k_ui32IsOccupied);
     scripts.AddTrigger(rAlways)
-        .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenedEvent])
-        .Send(rPatience, CKCounterBase::k_MsgRunReset);
+        .When(rFed)
+        .Send(rPatience, CKCounterBase::k_MsgStopReset)
+        .Send(rToPush, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rAlways)
         .When(rPumpkin.m_aEvents[CKHkPushStack::k_MoveEvent])
-        .Send(rPatience, CKCounterBase::k_MsgStopReset);
+        .Send(rToPush, CKCounterBase::k_MsgRunReset);
     const CKBox behind = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fWayOut + 1.5f},
                           {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fWayOut}};
     scripts.AddTrigger(rAlways)
         .When(scripts.AddZone(behind).m_EnteredEvents)
         .Send(rPatience, CKCounterBase::k_MsgStopReset)
+        .Send(rToPush, CKCounterBase::k_MsgStopReset)
         .Send(rYardView, k_MsgSwitchOff)
         .Send(rGateView, k_MsgSwitchOff);
 }
