@@ -4,6 +4,7 @@
 #include "audio/CKSoundList.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkVarnithGameJump.h"
+#include "core/CKClock.h"
 #include "core/CKYellowPages.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
@@ -51,10 +52,11 @@ void CKHkVarnithGameJump::ShowLeapIcon()
     m_aIcons[k_LeapRow].SetPlayer(GetPlayer());
 }
 
-// Of the button that he leaps with.
+// Of the button that he leaps with. Hints are placed before he runs on in this frame.
 std::optional<CKVector3> CKHkVarnithGameJump::GetPromptPlace() const
 {
-    return m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon;
+    const f32 step = m_eState == State::Runs ? m_fSpeed * Pages().m_pClock->GetTimer().FrameTime() : 0.0f;
+    return m_Heroes.GetPoint(GetPlayer()) + m_vRunDir * step + m_vJumpIcon;
 }
 
 void CKHkVarnithGameJump::TidyUp()
