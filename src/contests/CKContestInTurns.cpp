@@ -54,7 +54,7 @@ void CKContestInTurns::Next()
     HideIcons();
     m_Heroes.ShowOnly(m_ui8Player);
     m_Results.BeginAttempt(m_ui8Player);
-    Game().HidePlayerGauges(m_ui8Player);
+    Game().HidePlayerGauges(GetGauges());
     BeginTurn();
     if (!m_bReading)
         ShowAttempt(m_ui8Attempt, m_ui8Attempts);
@@ -90,6 +90,12 @@ void CKContestInTurns::LetFriendTry()
     m_Heroes.Take();
     Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
     m_bReading = true;
+}
+
+bool CKContestInTurns::HasOutdoneAll() const
+{
+    const i32 best = std::max(m_Results.GetBestPoints(0), m_Results.GetBestPoints(1));
+    return best > 0 && m_Results.GetPoints(m_ui8Player) > best;
 }
 
 // At once, so that whoever waits for his turn sees what he has to beat.

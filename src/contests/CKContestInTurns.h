@@ -37,6 +37,8 @@ protected:
     void StartTurns(u8 a_ui8Attempts);
     void FinishTurn(f32 a_fSeconds); // unscaled
     u32 GetPlayer() const { return m_ui8Player; }
+    u32 GetGauges() const { return 2u + m_ui8Player; } // on his own side
+    bool HasOutdoneAll() const;                        // before his attempt counts
 
 private:
     void DrawRival();

@@ -177,7 +177,7 @@ void CKHkVarnithGameHammer::Enter(State a_eState)
         ShowSteps();
         break;
     case State::WindsUp:
-        Game().ShowPlayerGauges(2 + GetPlayer(), 0.0f, 1.0f);
+        Game().ShowPlayerGauges(GetGauges(), 0.0f, 1.0f);
         m_aEvents[k_Whirls].Send(this);
         break;
     case State::Spins:
@@ -257,7 +257,7 @@ void CKHkVarnithGameHammer::GainSpeed(f32 a_fSeconds)
     else if (m_fSinceStep > k_fPatience)
         m_fSpeed = std::max(m_fSpeed - a_fSeconds * rRow.m_fSpeedLoss, 0.0f);
     m_fShownSpeed = MoveTowards(m_fShownSpeed, m_fSpeed, k_fGaugeSpeed * a_fSeconds);
-    Game().SetPlayerGauges(2 + GetPlayer(), m_fShownSpeed * 0.01f, 1.0f);
+    Game().SetPlayerGauges(GetGauges(), m_fShownSpeed * 0.01f, 1.0f);
     m_aIcons[k_ButtonRow].SetHidden(!MayThrow());
 }
 
@@ -302,7 +302,7 @@ void CKHkVarnithGameHammer::LetGo(f32 a_fPrecision)
     m_Dial.Hide();
     SetTicking(false);
     HideIcons();
-    Game().HidePlayerGauges(2 + GetPlayer());
+    Game().HidePlayerGauges(GetGauges());
 }
 
 void CKHkVarnithGameHammer::ThrowHammer()

@@ -119,7 +119,7 @@ void CKHkVarnithGameJavelin::Begin()
 {
     const u32 family = m_Heroes.GetFamily(GetPlayer());
     m_eState = State::WarmsUp;
-    Game().ShowPlayerGauges(GetPlayer(), 0.0f, 0.0f);
+    Game().ShowPlayerGauges(GetGauges(), 0.0f, 0.0f);
     ShowSpeed();
     Game().StartEventTimer(GetRow(m_aRows).m_fWarmUpTime);
     ShowIcons(k_WarmUpRow + family);
@@ -332,7 +332,7 @@ void CKHkVarnithGameJavelin::Swing()
     m_SlowMotion.End();
     m_Dial.Hide();
     HideIcons();
-    Game().HidePlayerGauges(GetPlayer());
+    Game().HidePlayerGauges(GetGauges());
     StopListSound(m_pSounds, k_Drums);
     PlayClip(k_Swing, 0.05f);
 }
@@ -594,7 +594,8 @@ void CKHkVarnithGameJavelin::CommentThrow()
 
 void CKHkVarnithGameJavelin::CommentResult()
 {
-    const bool bGood = HasGoal() ? HasReachedGoal() : m_Results.At(GetPlayer(), k_Distance) >= m_fGoodDistance;
+    const bool bFar = m_Results.At(GetPlayer(), k_Distance) >= m_fGoodDistance;
+    const bool bGood = HasGoal() ? HasReachedGoal() : bFar || HasOutdoneAll();
     if (HasGoal() && RandChance(0.5f))
         m_Voice.Say(bGood ? k_GoalReached : k_GoalMissed);
     else if (bGood)

@@ -80,7 +80,7 @@ void CKHkVarnithGameJavelin::ShowThrowIcon()
 void CKHkVarnithGameJavelin::ShowSpeed()
 {
     const f32 whole = std::max(m_fHighestSpeed + 5.0f * m_fWarmBonus, 1.0f);
-    Game().SetPlayerGauges(GetPlayer(), m_fSpeed / whole, m_fMostSpeed / whole);
+    Game().SetPlayerGauges(GetGauges(), m_fSpeed / whole, m_fMostSpeed / whole);
 }
 
 void CKHkVarnithGameJavelin::ShowDial()

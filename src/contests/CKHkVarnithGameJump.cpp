@@ -108,7 +108,7 @@ void CKHkVarnithGameJump::BeginTurn()
 void CKHkVarnithGameJump::Begin()
 {
     m_bStarted = true;
-    Game().ShowPlayerGauges(GetPlayer(), m_fSpeedMin / std::max(m_fSpeedMax, 1.0f), 1.0f);
+    Game().ShowPlayerGauges(GetGauges(), m_fSpeedMin / std::max(m_fSpeedMax, 1.0f), 1.0f);
     m_aEvents[k_Started].Send(this);
 }
 
@@ -165,7 +165,7 @@ void CKHkVarnithGameJump::RunUp(f32 a_fSeconds)
     const u32 player = GetPlayer();
     m_fSpeed = std::min(m_fSpeed + f32(m_aIcons[k_RunRow].TakePresses()) * rRow.m_fSpeedGain, m_fSpeedMax);
     m_fSpeed = std::max(m_fSpeed - a_fSeconds * rRow.m_fSpeedLoss, m_fSpeedMin);
-    Game().SetPlayerGauges(player, m_fSpeed / std::max(m_fSpeedMax, 1.0f), 1.0f);
+    Game().SetPlayerGauges(GetGauges(), m_fSpeed / std::max(m_fSpeedMax, 1.0f), 1.0f);
     m_Heroes.MoveBy(player, m_vRunDir * (m_fSpeed * a_fSeconds));
     if (m_Heroes.Run(player, k_aGaits, m_fSpeed, a_fSeconds))
         PlaySound(k_FirstStep + m_Heroes.GetFamily(player));
@@ -211,7 +211,7 @@ void CKHkVarnithGameJump::TakeOff()
     m_fTime = m_fAngleTime;
     m_Results.At(GetPlayer(), k_TakeoffSpeed) = std::floor(m_fSpeed);
     m_aIcons[k_RunRow].Hide(*this);
-    Game().HidePlayerGauges(GetPlayer());
+    Game().HidePlayerGauges(GetGauges());
     m_SlowMotion.End();
     EmitAt(m_pTakeoffFx, m_Heroes.GetPoint(GetPlayer()));
     PlayClip(k_TakeOff, 0.1f);
@@ -367,11 +367,15 @@ void CKHkVarnithGameJump::Recover(const CKContestTime& a_rTime)
         CountResult();
     }
     constexpr f32 k_fLeastCheer = 1.0f;
-    const bool bGood = HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance;
     if (m_ui32Clip == k_Land && m_Heroes.IsClipOver(GetPlayer()))
-        PlayClip(bGood ? k_Joy : k_Sorrow);
+        PlayClip(IsGoodLeap() ? k_Joy : k_Sorrow);
     else if (m_ui32Clip != k_Land && m_Heroes.GetClipTime(GetPlayer()) >= k_fLeastCheer)
         FinishTurn(a_rTime.m_fUnscaled);
+}
+
+bool CKHkVarnithGameJump::IsGoodLeap() const
+{
+    return HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance || HasOutdoneAll();
 }
 
 void CKHkVarnithGameJump::CountResult()
@@ -381,7 +385,7 @@ void CKHkVarnithGameJump::CountResult()
     constexpr f32 k_fWellAimed = 0.7f;
     const bool bHeads = RandChance(0.5f);
     const bool bAimed = m_Results.At(GetPlayer(), k_Precision) >= k_fWellAimed * f32(m_ui16PrecisionPoints);
-    if (HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance)
+    if (IsGoodLeap())
         HasGoal() && bHeads ? m_Voice.Say(k_GoalReached) : m_Voice.SayOneOf({k_Praise, k_Praise + 1});
     else if (m_bHeldTooLong)
         m_Voice.Say(k_HeldTooLong);
@@ -397,7 +401,7 @@ void CKHkVarnithGameJump::Fail(Comment a_eWhy)
     HideIcons();
     m_Results.BeginAttempt(GetPlayer());
     m_Results.At(GetPlayer(), k_Difficulty) = f32(m_ui8Difficulty);
-    Game().HidePlayerGauges(GetPlayer());
+    Game().HidePlayerGauges(GetGauges());
     m_SlowMotion.End();
     StopListSound(m_pSounds, k_Drums);
     PlaySound(k_Failure);

@@ -170,6 +170,7 @@ private:
     void Land(f32 a_fDistance);
     void Recover(const CKContestTime& a_rTime);
     void CountResult();
+    bool IsGoodLeap() const;
     void Fail(Comment a_eWhy);
     void RunOut(const CKContestTime& a_rTime);
 
