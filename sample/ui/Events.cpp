@@ -113,8 +113,9 @@ void AddDifficulty(Screens& r)
 {
     using Page = CKQ4MenuVarnithMode;
     auto page = r.AddPage<Page>(Screen::k_VarnithMode, {u"Difficulty", u"Difficult\u00E9"}, {.m_fWidth = 0.95f});
-    page.AddSelector(Page::k_Difficulty, {u"The others are", u"Les autres sont"}, CKInterfaceButtonDouble::k_NoOption,
-                     {{u"Sleepy", u"Endormis"}, {u"Awake", u"\u00C9veill\u00E9s"}, {u"Fierce", u"F\u00E9roces"}});
+    page.AddSelector(Page::k_Difficulty, {u"The trials are", u"Les \u00E9preuves sont"},
+                     CKInterfaceButtonDouble::k_NoOption,
+                     {{u"Gentle", u"Douces"}, {u"Lively", u"Vives"}, {u"Fierce", u"F\u00E9roces"}});
     page.AddDoor(Page::k_GoOn, {u"Go on", u"Continuer"}, Screen::k_VarnithTest);
     page.AddBack(Page::k_Back, k_aBack, Screen::k_VarnithChar);
 }

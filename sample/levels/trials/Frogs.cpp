@@ -218,7 +218,8 @@ void AddWords(const Shore& a_rShore, Frogs& a_rContest)
 {
     const Words k_aComments[Frogs::k_CommentCount] = {
         {u"Over they go!\\nThat's how frogs travel.", u"Hop l\u00E0 !\\nVoil\u00E0 comment une grenouille voyage."},
-        {u"One pond is filling up!\\nThrow, throw!", u"Un des bassins se remplit !\\nLancez, lancez !"},
+        {u"Frogs here, frogs there!\\nWho can still count them?",
+         u"Grenouilles ici, grenouilles l\u00E0 !\\nQui les compte encore ?"},
         {u"So many frogs at home?\\nSend them across!",
          u"Tant de grenouilles chez vous ?\\nDe l'autre c\u00F4t\u00E9 !"},
         {u"What an arm!\\nThe frogs have learned to fly.", u"Quel bras !\\nLes grenouilles savent voler."},

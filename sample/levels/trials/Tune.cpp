@@ -58,7 +58,7 @@ void AddWords(const Shore& a_rShore, Tune& a_rContest)
     const Words k_aComments[Tune::k_CommentCount] = {
         {u"The whole tune!\\nMarl will want his organ back.",
          u"L'air entier !\\nMarl voudra r\u00E9cup\u00E9rer son orgue."},
-        {u"Every note has hit somebody.", u"Chaque note a touch\u00E9 quelqu'un."},
+        {u"Marl's organ has never\\nsounded like that!", u"Jamais l'orgue de Marl\\nn'a sonn\u00E9 ainsi !"},
         {u"That is music!", u"\u00C7a, c'est de la musique !"},
         {u"Back to the first note.\\nMind the colours!",
          u"Retour \u00E0 la premi\u00E8re note.\\nRegardez les couleurs !"},
