@@ -131,7 +131,7 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
     constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 3.0f;
     constexpr f32 k_fBeforeNet = 0.9f, k_fBehindClearing = 8.4f; // nobody gets behind the net
     constexpr u32 k_ui32Weak = 4;      // hit points: the heroes say that three or four blows are enough
-    constexpr f32 k_fSoonDizzy = 2.0f; // blows, or whoever goes on striking never gets to grab one
+    constexpr f32 k_fSoonDizzy = 1.5f; // blows, or whoever goes on striking never gets to grab one
     CKGrpPoolSquad& rRakes = m_Chaff.AddPool(Enemy::k_Rake, 5);
     rRakes.m_apTuningComponents.front()->m_ui32HitPoints = k_ui32Weak;
     rRakes.m_apTuningComponents.front()->m_fStunThreshold = k_fSoonDizzy;
