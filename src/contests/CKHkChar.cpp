@@ -31,8 +31,9 @@ namespace
 constexpr f32 k_fRadius = 1.5f; // of ponies and cart, from above
 constexpr f32 k_fFullHealth = 100.0f;
 constexpr f32 k_fStandstill = 0.01f;
-constexpr f32 k_fLashWidth = 1.0f;    // to either side of its tip
-constexpr u32 k_ui32FirstHelp = 70;   // of the game's texts: those of the first player, then the second one's
+constexpr f32 k_fLashWidth = 1.0f;  // to either side of its tip
+constexpr u32 k_ui32FirstHelp = 70; // of the game's texts: those of the first player, then the second one's
+constexpr u32 k_ui32Parry = 76, k_ui32LetGo = 77, k_ui32HasParried = 78, k_ui32WasParried = 79;
 constexpr u32 k_ui32FirstCaught = 46; // of them, one a prompt
 } // namespace
 
@@ -113,7 +114,7 @@ void CKHkChar::Reset(u8 a_ui8Hero)
     m_ui8Difficulty = m_pRace->GetDifficultyRow();
     m_fHealth = k_fFullHealth;
     m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = 0.0f;
-    m_fSinceRam = m_fSinceBump = m_fSinceLeap = m_fSinceCatch = 1000.0f;
+    m_fSinceRam = m_fSinceBump = m_fSinceNews = 1000.0f;
     m_Aside = {.speed = m_fSteerRate};
     m_Push = {};
     m_bFinished = m_bRammed = m_bThrownOff = false;
@@ -134,9 +135,19 @@ void CKHkChar::Start()
 {
     Enter(State::Drives);
     m_Computer.Begin();
-    if (!m_bDriven)
-        for (u32 i = 0; i < CKChariotInput::k_Lash; ++i)
-            m_aButtons[i].Show(*this, CKSrvInput::k_ChariotJump + 2 * i + m_ui8Player, {}, {});
+    if (m_bDriven)
+        return;
+    for (u32 i = 0; i < CKChariotInput::k_Lash; ++i)
+        ShowButton(CKChariotInput::Button(i), i == CKChariotInput::k_Attack);
+    ShowParryKey();
+}
+
+// In his colour, if it is seen at all.
+void CKHkChar::ShowButton(CKChariotInput::Button a_eButton, bool a_bSeen)
+{
+    CKInputIconFxData* pIcon = m_pRace->m_apIcons[m_pRace->m_apIcons.size() / 2 * m_ui8Player];
+    m_aButtons[a_eButton].Show(*this, CKSrvInput::k_ChariotJump + 2 * a_eButton + m_ui8Player,
+                               {&pIcon, a_bSeen ? 1u : 0u}, {});
 }
 
 void CKHkChar::Stop()
@@ -184,9 +195,8 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     const f32 seconds = a_rTime.m_fGame;
     m_fTime += seconds;
     m_fSinceRam += seconds;
-    m_fSinceLeap += seconds;
     m_fSinceBump += seconds;
-    m_fSinceCatch += seconds;
+    m_fSinceNews += seconds;
     Listen(seconds);
     switch (m_eState)
     {
@@ -232,6 +242,7 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     FeelLash();
     Animate(seconds);
     PlaceAll(seconds);
+    ShowParryKey();
     if (!m_bDriven && FindSign() != 0)
         CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, m_ui8Player);
 }
@@ -272,13 +283,8 @@ bool CKHkChar::MayLeap() const
 
 CKHkChar::Help CKHkChar::FindHelp() const
 {
-    constexpr f32 k_fAfterLeap = 4.0f; // one wants to know what helps against it
-    if (m_eState == State::Attacks)
-        return Help::Parry;
     if (m_eState != State::Drives || IsWhipping() || m_pRival->IsVaulting() || m_pRace->IsOver())
         return Help::None;
-    if (m_fSinceLeap < k_fAfterLeap)
-        return Help::Parry;
     if (m_pRival->IsSpared() || m_pRival->m_eState == State::Attacks) // which is ready for it
         return Help::None;
     if (!MayLeap())
@@ -286,14 +292,24 @@ CKHkChar::Help CKHkChar::FindHelp() const
     return GetRivalSide() > 0.0f ? Help::LeapLeft : Help::LeapRight;
 }
 
-// What it has caught comes first: not everybody sees at once what a sign was good for.
+// What has just happened comes before what he might do: not everybody sees at once what a key was good for.
 u32 CKHkChar::FindSign() const
 {
     constexpr f32 k_fRead = 3.0f;
-    if (m_fSinceCatch < k_fRead && !m_pRace->IsOver())
-        return k_ui32FirstCaught + m_ui32Caught;
+    if (m_pRace->IsOver())
+        return 0;
+    if (MayParry())
+        return m_eState == State::Attacks ? k_ui32LetGo : k_ui32Parry;
+    if (m_fSinceNews < k_fRead)
+        return m_ui32News;
     const Help eHelp = FindHelp();
     return eHelp == Help::None ? 0 : k_ui32FirstHelp + u32(Help::None) * m_ui8Player + u32(eHelp);
+}
+
+void CKHkChar::Tell(u32 a_ui32Text)
+{
+    m_ui32News = a_ui32Text;
+    m_fSinceNews = 0.0f;
 }
 
 void CKHkChar::Obey()
@@ -322,6 +338,11 @@ void CKHkChar::Obey()
     m_Aside.target = m_Input.m_fSteering * m_fSteerSpeed;
 }
 
+bool CKHkChar::MayCatch() const
+{
+    return (m_eState == State::Drives || m_eState == State::IsBumped) && !IsWhipping() && !MayParry();
+}
+
 // Whoever presses the wrong sign has to wait a moment; pressing the right one meanwhile doesn't make it longer.
 void CKHkChar::Catch()
 {
@@ -338,8 +359,7 @@ void CKHkChar::Catch()
     for (const CKVector3& vPoint : {m_vCart, m_pRace->GetPromptPosition(ui32Prompt)})
         m_pRace->ShowRaceEffect(Race::k_FirstCaught + m_ui8Player, vPoint);
     m_pRace->CountCatch(m_ui8Player);
-    m_ui32Caught = ui32Prompt;
-    m_fSinceCatch = 0.0f;
+    Tell(k_ui32FirstCaught + ui32Prompt);
     PlaySound(k_Catch);
     if (ui32Prompt == Race::k_Whip)
         return BeginWhip();
@@ -362,6 +382,11 @@ bool CKHkChar::MayCounter() const
            std::abs(gap) < m_fContactWidth + m_fCounterWindow;
 }
 
+bool CKHkChar::MayParry() const
+{
+    return (m_eState == State::Drives || m_eState == State::Attacks) && MayCounter();
+}
+
 // The other one passes below, to where this one has been.
 void CKHkChar::EndAttack()
 {
@@ -379,6 +404,8 @@ void CKHkChar::EndAttack()
     m_fVaultEnd = 180.0f + 2.0f * k_fRadiansToDegrees * std::atan2(m_fCounterHeight, std::abs(m_vVaultStart.x));
     m_pRival->m_Aside = {
         .target = m_fVaultSide * m_fJumpSpeed, .speed = m_fJumpRate, .current = m_pRival->m_Aside.current};
+    Tell(k_ui32HasParried);
+    m_pRival->Tell(k_ui32WasParried);
     m_pRace->ShowRaceEffect(Race::k_Counter, GetDriverPoint());
     m_pRace->CounterBegins(m_fVaultSide > 0.0f ? 0 : 1);
 }
@@ -512,8 +539,6 @@ void CKHkChar::Ram()
     m_bRammed = rPushed.m_bRammed = true;
     rPushed.m_Push = {.speed = m_fRamDecay, .current = GetRivalSide() * std::abs(m_fCartSpeed) * m_fRam};
     m_fCartSpeed += GetRivalSide() * m_fRamSpeed;
-    if (IsJumping())
-        rPushed.m_fSinceLeap = 0.0f;
     if (!rPushed.IsSpared())
     {
         rPushed.m_fSinceRam = 0.0f;
@@ -615,10 +640,8 @@ void CKHkChar::BeginWhip()
     m_fWhipTime = 0.0f;
     m_ui8LashesUsed = 0;
     m_pRace->SetPromptState(Race::k_Whip, Race::PromptState::Caught);
-    if (m_bDriven)
-        return;
-    CKInputIconFxData* pIcon = m_pRace->m_apIcons[m_pRace->m_apIcons.size() / 2 * m_ui8Player];
-    m_aButtons[CKChariotInput::k_Lash].Show(*this, CKSrvInput::k_ChariotLash + m_ui8Player, {&pIcon, 1}, {});
+    if (!m_bDriven)
+        ShowButton(CKChariotInput::k_Lash, true);
 }
 
 void CKHkChar::UseWhip(f32 a_fSeconds)

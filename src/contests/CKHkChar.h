@@ -120,6 +120,8 @@ public:
     bool IsWrecked() const { return m_eState == State::Wrecked; }
     bool IsWhipping() const { return m_eDriver == Driver::Whips || m_eDriver == Driver::Lashes; }
     bool MayCounter() const; // the rival jumps at it, and is just near enough
+    bool MayParry() const;   // and its driver has his hands free for that
+    bool MayCatch() const;   // what flies about
     const Row& GetRow() const { return m_aRows[m_ui8Difficulty]; }
 
     // --- From the level's file. Metres, seconds, degrees.
@@ -187,7 +189,6 @@ private:
         LeapLeft,
         LeapRight,
         Shove,
-        Parry,
         None,
     };
     static constexpr u32 k_ui32PonyCount = 4;
@@ -200,6 +201,7 @@ private:
     bool IsSpared() const { return m_fSinceRam < 5.0f; } // nobody is hurt again and again
     Help FindHelp() const;
     u32 FindSign() const; // of the game's texts; 0: none
+    void Tell(u32 a_ui32Text);
     void Catch();
     void EndAttack();
     void Vault(f32 a_fSeconds);
@@ -229,6 +231,8 @@ private:
     void PlaceDriver() const;
     void StretchStraps() const;
     void ShowWhip();
+    void ShowParryKey();
+    void ShowButton(CKChariotInput::Button a_eButton, bool a_bSeen);
     void ShowGlow(f32 a_fSeconds);
     void PlaySound(Sound a_eSound) const;
     void StopSounds() const;
@@ -250,8 +254,8 @@ private:
     CKChariotInput m_Input;
     std::array<bool, 4> m_abHeldSigns = {};
     f32 m_fCatchPause = 0.0f; // after a mistake
-    u32 m_ui32Caught = 0;     // the last prompt
-    f32 m_fSinceCatch = 0.0f;
+    u32 m_ui32News = 0;       // the text that he was told last
+    f32 m_fSinceNews = 0.0f;
 
     std::array<CKVector3, 5> m_avTeam = {}; // from its node, as the level has them
     CKVector3 m_vPoint;
@@ -260,7 +264,6 @@ private:
     CKApproach m_Aside;
     CKApproach m_Push; // by the other one
     f32 m_fSinceRam = 0.0f;
-    f32 m_fSinceLeap = 0.0f; // that has hit it
     f32 m_fSinceBump = 0.0f;
     bool m_bRammed = false; // since they came together
     bool m_bScrapes = false;

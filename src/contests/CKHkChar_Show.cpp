@@ -16,6 +16,8 @@
 
 using Race = CKHkVarnithGameChar;
 
+static constexpr CKVector3 k_vOverDriver = {0, 3.4f, 0};
+
 // By who stands on it.
 void CKHkChar::ChooseModel(u8 a_ui8Hero)
 {
@@ -196,8 +198,8 @@ void CKHkChar::StretchStraps() const
 // Out from where it was caught, and back into his hand. From there it goes on upright, and level in a lash.
 void CKHkChar::ShowWhip()
 {
-    constexpr CKVector3 k_vOverHim = {0, 3.4f, 0};
-    m_aButtons[CKChariotInput::k_Lash].MoveTo(m_vCart + k_vOverHim);
+    m_aButtons[CKChariotInput::k_Lash].MoveTo(m_vCart + k_vOverDriver);
+    m_aButtons[CKChariotInput::k_Lash].SetHidden(MayParry()); // only one key asks to be pressed
     const CKContestHeroes& rHeroes = m_pRace->GetHeroes();
     const CKVector3 vHand = rHeroes.GetAnchor(m_ui8Player, CKHeroAccess::k_ui32GripAnchor);
     const f32 half = 0.5f * m_pRace->m_fLashTime;
@@ -214,6 +216,12 @@ void CKHkChar::ShowWhip()
     MakeFrameFromUpByRight(whip, {GetRivalSide() * std::sin(lean), std::cos(lean), 0}, {0, 0, 1});
     SetMatrixPosition(whip, vHand);
     m_pRace->SetPromptMatrix(Race::k_Whip, whip);
+}
+
+void CKHkChar::ShowParryKey()
+{
+    m_aButtons[CKChariotInput::k_Attack].MoveTo(m_vCart + k_vOverDriver);
+    m_aButtons[CKChariotInput::k_Attack].SetHidden(!MayParry());
 }
 
 // It reddens while he is ready for a jump.

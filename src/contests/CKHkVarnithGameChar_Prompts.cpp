@@ -160,14 +160,11 @@ u8 CKHkVarnithGameChar::DrawSign() const
     return aui8Free[u32(RandInt()) * ui32Count / (k_i32RandMax + 1)];
 }
 
+// Over the cart of each who may catch it.
 void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
 {
-    constexpr f32 k_fHeight = 4.0f;                  // above the carts, and below the gauges
-    constexpr f32 k_fAside = 1.5f;                   // nearer, two signs would cover each other
-    constexpr f32 k_fMost = k_fHalfTrack - k_fAside; // from the middle: both are in the picture
+    constexpr f32 k_fHeight = 4.0f; // below the gauges
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
-    CKVector3 vSign = GetPromptPosition(a_ui32Prompt);
-    vSign = {std::clamp(vSign.x, m_vStart.x - k_fMost, m_vStart.x + k_fMost), m_vStart.y + k_fHeight, m_vStart.z};
     for (u32 player = 0; player < (m_Heroes.AreForTwo() ? 2u : 1u); ++player)
     {
         CKInputIconFxData* pData = m_apIcons[4 * player + rPrompt.m_ui8Sign - 1];
@@ -177,9 +174,10 @@ void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
         CKInputIconNodeFx*& rpIcon = rPrompt.m_apIcons[player];
         if (!rpIcon)
             rpIcon = Pages().m_pSrvFx->Take<CKInputIconNodeFx>(pData, this);
-        if (rpIcon)
-            rpIcon->SetPositionWithOffset(
-                vSign + CKVector3{m_Heroes.AreForTwo() ? k_fAside * (1.0f - 2.0f * f32(player)) : 0.0f, 0, 0});
+        if (!rpIcon)
+            continue;
+        rpIcon->SetPositionWithOffset({m_apChariots[player]->GetCartPoint().x, m_vStart.y + k_fHeight, m_vStart.z});
+        rpIcon->SetHidden(!m_apChariots[player]->MayCatch());
     }
 }
 

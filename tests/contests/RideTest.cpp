@@ -204,6 +204,50 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
     box.Game().m_pConfirmAccessor = nullptr;
 }
 
+// 0.4 s after he saw the key he presses it, and lets go again.
+TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
+{
+    constexpr u32 k_ui32Parry = 76, k_ui32HasParried = 78, k_ui32WasParried = 79; // of the game's texts
+    std::array<CKLocText, k_ui32WasParried + 1> aTexts;
+    CKLocTextAccessor texts;
+    for (CKLocText& rText : aTexts)
+        texts.m_apTexts.push_back(&rText);
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 60.0, 1.0 / 100.0})
+    {
+        SCOPED_TRACE(1.0 / frame);
+        RideBox box;
+        for (CKHkChar* pChariot : box.m_rDraft.m_apChariots)
+        {
+            pChariot->m_fJumpRate = 14.0f;
+            pChariot->m_fCounterWindow = 8.0f;
+        }
+        CKChariotDriver::Row& rDriver = box.m_rDraft.m_apChariots[1]->m_aRows[0].m_Driver;
+        rDriver.m_fJumpPause = 1.0f;
+        rDriver.m_ui8Jumps = 100;
+        ASSERT_NO_FATAL_FAILURE(box.Ride());
+        box.Game().m_pConfirmAccessor = &texts;
+        const auto shows = [&](u32 a_ui32Player, u32 a_ui32Text)
+        {
+            CKPromptRequest request;
+            SendRecord(box.GetChariot(a_ui32Player), k_MsgGetPrompt, request);
+            return request.m_pPrompt == &aTexts[a_ui32Text];
+        };
+        for (f64 time = 0.0; time < 3.0 && !shows(0, k_ui32Parry); time += frame)
+            box.Frame(frame);
+        ASSERT_TRUE(box.GetChariot(0).MayParry());
+        box.Run(0.4, frame);
+        PressKey(Key::F);
+        box.Run(0.07, frame);
+        ReleaseKey(Key::F);
+        box.Run(0.07, frame);
+        EXPECT_TRUE(box.GetChariot(0).IsVaulting());
+        EXPECT_TRUE(shows(0, k_ui32HasParried));
+        EXPECT_TRUE(shows(1, k_ui32WasParried));
+        EXPECT_EQ(box.GetLoss(0), 0.0f);
+        box.Game().m_pConfirmAccessor = nullptr;
+    }
+}
+
 // Whatever it is: it shows a sign, and who presses that has caught it.
 TEST(Ride, ItemsLetThingsFly)
 {

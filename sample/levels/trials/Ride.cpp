@@ -98,8 +98,8 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
         {u"One wheel and a prayer!\\nKeep away from him!", u"Une roue et une pri\u00E8re !\\nN'approchez plus !"},
         {u"He hardly has a cart left!", u"Il n'a presque plus de char !"},
         {u"His champion's paint is gone!", u"Adieu, belle peinture de champion !"},
-        {u"You have more boards left!\\nLeap at him once more.",
-         u"Il vous reste plus de planches !\\nSautez-lui encore dessus."},
+        {u"You have more boards left!\\nRam him once more.",
+         u"Il vous reste plus de planches !\\nPercutez-le encore une fois."},
     };
     AddComments(a_rShop, a_rRace, k_aComments);
 }
