@@ -83,10 +83,10 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {65, {u"Equal: that counts as won!", u"\u00C9galit\u00E9 : c'est gagn\u00E9 !"}},
         {70, {u"#$7# Ram the blue cart!", u"#$7# Percutez le char bleu !"}}, // by CKHkChar::Help, and player
         {71, {u"#$9# Ram the blue cart!", u"#$9# Percutez le char bleu !"}},
-        {72, {u"#$5# Hold, steer into the blue cart!", u"#$5# Tenez, virez sur le bleu !"}},
+        {72, {u"#$5# Hold, steer into them!", u"#$5# Tenez, virez sur eux !"}},
         {73, {u"#$7# Ram the red cart!", u"#$7# Percutez le char rouge !"}},
         {74, {u"#$9# Ram the red cart!", u"#$9# Percutez le char rouge !"}},
-        {75, {u"#$5# Hold, steer into the red cart!", u"#$5# Tenez, virez sur le rouge !"}},
+        {75, {u"#$5# Hold, steer into them!", u"#$5# Tenez, virez sur eux !"}},
         {76, {u"#$3# Parry!", u"#$3# Parez !"}},
         {77, {u"#$3# Let go!", u"#$3# L\u00E2chez !"}},
         {78, {u"Parried!", u"Par\u00E9 !"}},

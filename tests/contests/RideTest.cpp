@@ -204,7 +204,7 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
     box.Game().m_pConfirmAccessor = nullptr;
 }
 
-// 0.4 s after he saw the key he presses it, and lets go again.
+// Half a second after he saw the key he presses it, and lets go again.
 TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
 {
     constexpr u32 k_ui32Parry = 76, k_ui32HasParried = 78, k_ui32WasParried = 79; // of the game's texts
@@ -218,7 +218,7 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         RideBox box;
         for (CKHkChar* pChariot : box.m_rDraft.m_apChariots)
         {
-            pChariot->m_fJumpRate = 14.0f;
+            pChariot->m_fJumpRate = 9.0f;
             pChariot->m_fCounterWindow = 8.0f;
         }
         CKChariotDriver::Row& rDriver = box.m_rDraft.m_apChariots[1]->m_aRows[0].m_Driver;
@@ -235,7 +235,7 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         for (f64 time = 0.0; time < 3.0 && !shows(0, k_ui32Parry); time += frame)
             box.Frame(frame);
         ASSERT_TRUE(box.GetChariot(0).MayParry());
-        box.Run(0.4, frame);
+        box.Run(0.5, frame);
         PressKey(Key::F);
         box.Run(0.07, frame);
         ReleaseKey(Key::F);

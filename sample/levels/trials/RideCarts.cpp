@@ -355,7 +355,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         rChariot.m_apClips = apClips;
         rChariot.m_pShadow = pShadow;
         rChariot.m_pSounds = AddSounds(a_rShop.m_Sounds);
-        rChariot.m_fJumpRate = 14.0f;     // whoever is leapt at has half a second to parry
+        rChariot.m_fJumpRate = 9.0f;      // whoever is leapt at has time to parry
         rChariot.m_fCounterWindow = 8.0f; // across the road
         rChariot.m_fRamSpeed = 6.0f;      // who steers into the other one with a swing hurts him
         rChariot.m_afDamage[Chariot::k_JumpedAt] = 9.0f;
