@@ -253,6 +253,7 @@ private:
     std::array<CKInputRow, CKChariotInput::k_ButtonCount> m_aButtons;
     CKChariotInput m_Input;
     std::array<bool, 4> m_abHeldSigns = {};
+    bool m_bParries = false;  // he has pressed as the rival came: then it works without letting go
     f32 m_fCatchPause = 0.0f; // after a mistake
     u32 m_ui32News = 0;       // the text that he was told last
     f32 m_fSinceNews = 0.0f;

@@ -204,7 +204,7 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
     box.Game().m_pConfirmAccessor = nullptr;
 }
 
-// Half a second after he saw the key he presses it, and lets go again.
+// Half a second after he saw the key he presses it; he needn't let go in time.
 TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
 {
     constexpr u32 k_ui32Parry = 76, k_ui32HasParried = 78, k_ui32WasParried = 79; // of the game's texts
@@ -237,13 +237,12 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         ASSERT_TRUE(box.GetChariot(0).MayParry());
         box.Run(0.5, frame);
         PressKey(Key::F);
-        box.Run(0.07, frame);
-        ReleaseKey(Key::F);
-        box.Run(0.07, frame);
+        box.Run(0.14, frame);
         EXPECT_TRUE(box.GetChariot(0).IsVaulting());
         EXPECT_TRUE(shows(0, k_ui32HasParried));
         EXPECT_TRUE(shows(1, k_ui32WasParried));
         EXPECT_EQ(box.GetLoss(0), 0.0f);
+        ReleaseKey(Key::F);
         box.Game().m_pConfirmAccessor = nullptr;
     }
 }
