@@ -267,8 +267,8 @@ void CKHkChar::Listen(f32 a_fSeconds)
     for (u32 i = 0; i < m_aButtons.size(); ++i)
         m_Input.m_abButtons[i] = i == CKChariotInput::k_Lash ? m_aButtons[i].TakePresses() > 0 : m_aButtons[i].IsHeld();
     bool& rbAttack = m_Input.m_abButtons[CKChariotInput::k_Attack];
-    const bool bParries = rbAttack && (m_bParries || (m_eState == State::Drives && MayParry()));
-    rbAttack = rbAttack && !std::exchange(m_bParries, bParries);
+    const bool bAttacks = std::exchange(rbAttack, rbAttack && !m_bParries);
+    m_bParries = bAttacks && (m_bParries || (m_eState == State::Drives && MayParry()));
     for (u32 i = 0; i < k_aeSigns.size(); ++i)
     {
         const bool bHeld = getState(k_aeSigns[i]) >= k_ui8Firm;
