@@ -397,6 +397,34 @@ TEST_F(HillStation, TwoPlayersWhoHoldTheTallBaleLiftItFromAnySide)
     }
 }
 
+TEST_F(HillStation, WhoeverHoldsTheTallBaleAloneReadsThatBothMust)
+{
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    CKHkPushStack& rBale = FindBale({33.5f, 0, -12.5f});
+    Push(rBale, {1, 0, 0}, 5);
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    GetHero(1).PlaceAt(rBale.GetFoot() + CKVector3{-2.0f, 0, 3.0f}, {1, 0, 0});
+    Begin(rBale.GetFoot() - CKVector3{0.95f, 0, 0}, {1, 0, 0});
+    PressKey(Key::F);
+    Go(k_vStay, 1.0f);
+    for (const auto eState : {CKHkPushStack::k_Ready, CKHkPushStack::k_GatherTeam})
+    {
+        CKPromptRequest request;
+        SendRecord(rBale, k_MsgGetPrompt, request);
+        EXPECT_EQ(rBale.GetState(), eState);
+        EXPECT_EQ(request.m_pPrompt, rBale.m_pPromptSet->GetText(CKHkPushStack::k_TogetherPrompt)) << eState;
+        ReleaseKey(Key::F);
+        Go(k_vStay, 0.1f);
+        PressKey(Key::F);
+        Go(k_vStay, 0.1f);
+    }
+}
+
 TEST_F(HillStation, NoFriendGetsOverAClosedDoor)
 {
     Build(

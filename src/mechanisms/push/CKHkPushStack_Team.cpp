@@ -157,13 +157,15 @@ u32 CKHkPushStack::CountNeeded() const
     return m_eLift == Lift::TwoUp || m_eLift == Lift::FarOver ? 2 : 1;
 }
 
-// Until they are called, friends count who have no player.
+// Until they are called, friends count who would come by themselves.
 bool CKHkPushStack::LacksHands() const
 {
-    const auto helpers = std::ranges::count_if(m_aHelpers, [](const Helper& a_r) { return a_r.m_pHero; });
     const bool bCalled = GetState() == k_GatherTeam || GetState() == k_TeamPush;
-    const std::size_t others = bCalled ? 0 : CKGrpHeroBase::Get()->GetOtherHeroes().size();
-    return std::size_t(helpers) + others < CountNeeded();
+    const auto helpers = std::ranges::count_if(m_aHelpers, [](const Helper& a_r) { return a_r.m_pHero; });
+    const auto others =
+        std::ranges::count_if(CKGrpHeroBase::Get()->GetOtherHeroes(), [&](const CKHeroAccess* a_p)
+                              { return !bCalled && a_p->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy); });
+    return helpers + others < std::ptrdiff_t(CountNeeded());
 }
 
 void CKHkPushStack::SetLiftSide(const CKVector3& a_vWay)
