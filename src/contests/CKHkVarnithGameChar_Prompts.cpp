@@ -160,11 +160,17 @@ u8 CKHkVarnithGameChar::DrawSign() const
     return aui8Free[u32(RandInt()) * ui32Count / (k_i32RandMax + 1)];
 }
 
-// Over the cart of each who may catch it.
+// Over the cart of each who may catch it; what has flown longest comes first.
 void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
 {
     constexpr f32 k_fHeight = 4.0f; // below the gauges
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
+    const auto comesBefore = [&](const FlyingPrompt& a_rOther)
+    {
+        return a_rOther.m_eState == PromptState::Flies &&
+               (a_rOther.m_fTime > rPrompt.m_fTime || (a_rOther.m_fTime == rPrompt.m_fTime && &a_rOther < &rPrompt));
+    };
+    const bool bWaits = std::ranges::any_of(m_aPrompts, comesBefore);
     for (u32 player = 0; player < (m_Heroes.AreForTwo() ? 2u : 1u); ++player)
     {
         CKInputIconFxData* pData = m_apIcons[4 * player + rPrompt.m_ui8Sign - 1];
@@ -177,7 +183,7 @@ void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
         if (!rpIcon)
             continue;
         rpIcon->SetPositionWithOffset({m_apChariots[player]->GetCartPoint().x, m_vStart.y + k_fHeight, m_vStart.z});
-        rpIcon->SetHidden(!m_apChariots[player]->MayCatch());
+        rpIcon->SetHidden(bWaits || !m_apChariots[player]->MayCatch());
     }
 }
 
