@@ -25,17 +25,31 @@ public:
 
     void AddGallows();
     CKHkPlatform& AddBoard();
-    void AddBars(const CKVector3& a_vEnd, const CKVector3& a_vOut);
-
-    const CKVector3& GetWay() const { return m_vWay; }
+    void AddEnds();
 
 private:
+    struct End
+    {
+        CKVector3 m_vHalt;
+        CKVector3 m_vOut;
+        u32 m_ui32IsHere; // conditions and messages of the board
+        u16 m_ui16Leave;
+        CKEventList* m_pHalts;                // where it rests
+        CKDetectorEvent* m_pAboard = nullptr; // somebody is on it here, or
+        CKDetectorEvent* m_pDeck = nullptr;   // comes to it
+        CKTimeCounter* m_pLeaves = nullptr;   // its bars are up already
+    };
+
     Model MakeBoard() const;
     Model MakeBar() const;
     // Stops whoever comes from the side that it faces.
     CCollisionMeshBase* AddWall(CCollisionMeshBase* a_pWall, const CKVector3& a_vMiddle, const CKVector3& a_vFacing);
     CCollisionMeshBase* AddWallOnBoard(const CKVector3& a_vOut);
     CKHkShowMover* AddBar(CSGBranch& a_rParent, const Place& a_rPlace, CCollisionMeshBase* a_pWall);
+    void AddZones(End& a_rEnd);
+    void AddBars(const End& a_rEnd);
+    void AddRides(const End& a_rEnd);
+    ScriptTrigger LeaveEmpty(const End& a_rEnd);
 
     Stage& m_rStage;
     SampleLevel& m_rLevel = m_rStage.m_rLevel;
@@ -45,6 +59,9 @@ private:
     const CKVector3 m_vWay = GetUnit(m_vTo - m_vFrom);
     const CKVector3 m_vSide = CrossVector3(m_vWay, k_vUpwards); // to the right
     CNode* m_pBoard = nullptr;
+    CKHkPlatform* m_pFerry = nullptr;
+    Scripts m_Scripts{m_rLevel};
+    CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
 
 void FerryMaker::AddGallows()
@@ -106,17 +123,17 @@ CCollisionMeshBase* FerryMaker::AddWallOnBoard(const CKVector3& a_vOut)
 
 CKHkPlatform& FerryMaker::AddBoard()
 {
-    constexpr f32 k_fSpeed = 0.9f, k_fHalt = 3.5f, k_fRamp = 0.3f;
+    constexpr f32 k_fSpeed = 1.2f, k_fRamp = 0.3f;
     const CKVector3 vFrom = m_Place.ToWorld(m_vFrom);
     CKHkPlatform& rFerry =
         AddPlatform(m_rStage, {vFrom, m_Place.m_fHeading}, MakeBoard(), m_Place.ToWorld(m_vTo) - vFrom);
+    rFerry.m_fStartFraction = 1.0f;
+    m_pFerry = &rFerry;
     m_pBoard = rFerry.m_pNode;
     for (const f32 side : {-1.0f, 1.0f})
         rFerry.m_apMeshes.push_back(AddWallOnBoard(m_vSide * side));
-    rFerry.SetModes(CKHkPlatform::Mode::BackAndForth, CKHkPlatform::Mode::BackAndForth);
     rFerry.m_fForwardSpeed = rFerry.m_fBackwardSpeed = k_fSpeed;
     rFerry.m_fAccelDistance = rFerry.m_fBrakeDistance = k_fRamp;
-    rFerry.m_fEndPause = k_fHalt;
     return rFerry;
 }
 
@@ -142,36 +159,110 @@ CKHkShowMover* FerryMaker::AddBar(CSGBranch& a_rParent, const Place& a_rPlace, C
     return pBar;
 }
 
-// One on the board, and one before it.
-void FerryMaker::AddBars(const CKVector3& a_vEnd, const CKVector3& a_vOut)
+// Whoever stands before the bars isn't aboard, and whoever comes with the board is so before it halts.
+void FerryMaker::AddZones(End& a_rEnd)
 {
-    constexpr f32 k_fGap = 0.12f, k_fNear = 0.3f;
-    const CKVector3 vEdge = a_vEnd + a_vOut * (m_fHalf + k_fGap);
-    CCollisionMeshBase* pWall = m_rLevel.NewGround(*m_rLevel.m_pLevel->GetSector(0));
-    AddWall(pWall, m_Place.ToWorld(vEdge), TransformVector(m_Place.GetMatrix(), a_vOut))->BuildIndex();
-    CKHkShowMover* const apBars[] = {
-        AddBar(*m_pBoard, {a_vOut * m_fHalf, 0}, AddWallOnBoard(a_vOut)),
-        AddBar(*m_rLevel.m_pSceneRoot, {m_Place.ToWorld(vEdge), m_Place.m_fHeading}, pWall)};
-    Model posts;
-    for (const f32 side : {-m_fHalf, m_fHalf})
+    constexpr f32 k_fLeaving = 0.4f, k_fDeck = 2.2f;
+    const auto addZone = [&](f32 a_fOut, f32 a_fRadius) -> CKDetectorEvent*
     {
-        const CKVector3 vFoot = vEdge + m_vSide * side;
-        posts.AddBeam(k_Planks, vFoot - k_vUpwards * 0.1f, vFoot + k_vUpwards * (k_fRail + 0.1f), 0.12f);
-    }
-    m_rStage.Put(posts, m_Place);
+        const CKVector3 vCentre = a_rEnd.m_vHalt + a_rEnd.m_vOut * a_fOut + k_vUpwards * 0.3f;
+        return &m_Scripts.AddZone(CKSphere{m_Place.ToWorld(vCentre), a_fRadius});
+    };
+    a_rEnd.m_pAboard = addZone(-0.26f * m_fHalf, 1.48f * m_fHalf);
+    a_rEnd.m_pDeck = addZone(m_fHalf + k_fDeck + 0.1f, k_fDeck);
+    a_rEnd.m_pLeaves = &m_Scripts.AddTimer(k_fLeaving);
+}
 
-    Scripts scripts(m_rLevel);
-    CKDetectorEvent& rHalt = scripts.AddZone(CKSphere{m_Place.ToWorld(a_vEnd), k_fNear});
-    scripts.WatchOnly(rHalt, *m_pBoard);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    ScriptTrigger halts = scripts.AddTrigger(rDomain), leaves = scripts.AddTrigger(rDomain);
-    halts.When(rHalt.m_EnteredEvents);
-    leaves.When(rHalt.m_ExitedEvents);
+// One on the board, and one before it. Their walls meet where the board ends: nobody is ever between them.
+void FerryMaker::AddBars(const End& a_rEnd)
+{
+    constexpr f32 k_fGap = 0.12f, k_fStripe = 0.13f;
+    const CKVector3 vEnd = a_rEnd.m_vHalt + a_rEnd.m_vOut * m_fHalf, vEdge = vEnd + a_rEnd.m_vOut * k_fGap;
+    CCollisionMeshBase* pWall = m_rLevel.NewGround(*m_rLevel.m_pLevel->GetSector(0));
+    AddWall(pWall, m_Place.ToWorld(vEnd), TransformVector(m_Place.GetMatrix(), a_rEnd.m_vOut))->BuildIndex();
+    CKHkShowMover* const apBars[] = {
+        AddBar(*m_pBoard, {a_rEnd.m_vOut * m_fHalf, 0}, AddWallOnBoard(a_rEnd.m_vOut)),
+        AddBar(*m_rLevel.m_pSceneRoot, {m_Place.ToWorld(vEdge), m_Place.m_fHeading}, pWall)};
+    Model doorstep;
+    const CKVector3 vAcross = m_vSide * m_fHalf;
+    for (const CKVector3& vFoot : {vEdge - vAcross, vEdge + vAcross})
+        doorstep.AddBeam(k_Planks, vFoot - k_vUpwards * 0.1f, vFoot + k_vUpwards * (k_fRail + 0.1f), 0.12f);
+    for (const f32 row : {1.0f, 2.0f, 3.0f})
+    {
+        const CKVector3 vRow = vEdge + a_rEnd.m_vOut * (row * k_fStripe) - k_vUpwards * 0.04f;
+        AddStripes(doorstep, vRow - vAcross, vRow + vAcross);
+    }
+    m_rStage.Put(doorstep, m_Place);
+
+    ScriptTrigger opens = m_Scripts.AddTrigger(m_rDomain), closes = m_Scripts.AddTrigger(m_rDomain),
+                  isAway = m_Scripts.AddTrigger(m_rDomain);
+    opens.If(*m_pFerry, a_rEnd.m_ui32IsHere)
+        .If(*a_rEnd.m_pLeaves, CKTimeCounter::k_IsRunning, false)
+        .If(*a_rEnd.m_pLeaves, CKTimeCounter::k_HasNoLoops);
+    closes.If(*a_rEnd.m_pLeaves, CKTimeCounter::k_IsRunning);
+    isAway.If(*m_pFerry, a_rEnd.m_ui32IsHere, false).Send(*a_rEnd.m_pLeaves, CKCounterBase::k_MsgStopReset);
     for (CKHkShowMover* pBar : apBars)
     {
-        halts.Send(*pBar, k_MsgSwitchOn);
-        leaves.Send(*pBar, k_MsgSwitchOff);
+        opens.Send(*pBar, k_MsgSwitchOn);
+        closes.Send(*pBar, k_MsgSwitchOff);
+        isAway.Send(*pBar, k_MsgSwitchOff);
     }
+}
+
+// It takes whoever has stepped on here, and waits a little for a friend who comes, too.
+void FerryMaker::AddRides(const End& a_rEnd)
+{
+    constexpr f32 k_fMoment = 0.8f, k_fPatience = 4.0f;
+    CKTimeCounter& rMoment = m_Scripts.AddTimer(k_fMoment);
+    CKTimeCounter& rPatience = m_Scripts.AddTimer(k_fPatience);
+    m_Scripts.AddTrigger(m_rDomain)
+        .When(a_rEnd.m_pAboard->m_EnteredEvents)
+        .If(*m_pFerry, a_rEnd.m_ui32IsHere)
+        .Send(rMoment, CKCounterBase::k_MsgRunReset)
+        .Send(rPatience, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(m_rDomain)
+        .When(a_rEnd.m_pDeck->m_InsideEvents)
+        .If(rMoment, CKTimeCounter::k_IsRunning)
+        .If(rPatience, CKTimeCounter::k_IsRunning)
+        .Send(rMoment, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(m_rDomain)
+        .When(rMoment.m_PeriodEvents)
+        .When(rPatience.m_PeriodEvents)
+        .If(*m_pFerry, a_rEnd.m_ui32IsHere)
+        .If(*a_rEnd.m_pAboard, CKDetectorEvent::k_ui32IsOccupied)
+        .If(*a_rEnd.m_pLeaves, CKTimeCounter::k_IsRunning, false)
+        .Send(*a_rEnd.m_pLeaves, CKCounterBase::k_MsgRunReset);
+    if (a_rEnd.m_pHalts) // whoever has leapt aboard before, and stays
+        m_Scripts.AddTrigger(m_rDomain).When(*a_rEnd.m_pHalts).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(m_rDomain).When(a_rEnd.m_pLeaves->m_PeriodEvents).Send(*m_pFerry, a_rEnd.m_ui16Leave);
+}
+
+ScriptTrigger FerryMaker::LeaveEmpty(const End& a_rEnd)
+{
+    return m_Scripts.AddTrigger(m_rDomain)
+        .If(*m_pFerry, a_rEnd.m_ui32IsHere)
+        .If(*a_rEnd.m_pAboard, CKDetectorEvent::k_ui32IsOccupied, false)
+        .If(*a_rEnd.m_pLeaves, CKTimeCounter::k_IsRunning, false)
+        .If(*a_rEnd.m_pLeaves, CKTimeCounter::k_HasNoLoops)
+        .Send(*a_rEnd.m_pLeaves, CKCounterBase::k_MsgRunReset);
+}
+
+// Empty, it goes to whoever waits, and rests at its second end.
+void FerryMaker::AddEnds()
+{
+    End first = {m_vFrom, -m_vWay, CKHkPlatform::k_IsAtStart, CKHkPlatform::k_MsgToEnd, nullptr};
+    End second = {m_vTo, m_vWay, CKHkPlatform::k_IsAtEnd, CKHkPlatform::k_MsgToStart, &m_pFerry->m_EndEvents};
+    for (End* pEnd : {&first, &second})
+    {
+        AddZones(*pEnd);
+        AddBars(*pEnd);
+        AddRides(*pEnd);
+    }
+    LeaveEmpty(first).If(*second.m_pDeck, CKDetectorEvent::k_ui32IsOccupied);
+    LeaveEmpty(first).If(*first.m_pDeck, CKDetectorEvent::k_ui32IsOccupied, false);
+    LeaveEmpty(second)
+        .If(*second.m_pDeck, CKDetectorEvent::k_ui32IsOccupied, false)
+        .If(*first.m_pDeck, CKDetectorEvent::k_ui32IsOccupied);
 }
 } // namespace
 
@@ -181,7 +272,6 @@ CKHkPlatform& AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& 
     FerryMaker ferry(a_rStage, a_rPlace, a_vFrom, a_vTo, a_fSize);
     ferry.AddGallows();
     CKHkPlatform& rPlatform = ferry.AddBoard();
-    ferry.AddBars(a_vFrom, -ferry.GetWay());
-    ferry.AddBars(a_vTo, ferry.GetWay());
+    ferry.AddEnds();
     return rPlatform;
 }

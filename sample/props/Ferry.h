@@ -1,7 +1,8 @@
 #pragma once
 
-// A board that hangs from a beam on ropes, and goes to and fro below it. It carries whoever stands on it. Its bars and
-// those before it sink where it halts: until then, nobody runs off the edge.
+// A board that hangs from a beam on ropes, and goes to and fro below it. It rests at its second end, carries over
+// whoever has stepped on, and fetches whoever waits. Its bars and those before it are down only while it halts there:
+// nobody runs off the edge, nor steps on as it leaves.
 
 #include "authoring/stage/Stage.h"
 

@@ -174,19 +174,16 @@ TEST_F(ClimbingYard, FollowersJumpOntoBlocksAndDownAgain)
 
 TEST_F(ClimbingYard, AFerryCarriesHimOver)
 {
-    constexpr CKVector3 k_vHalfway = {0.35f, 2.4f, -7.9f};
     m_bDraws = true;
     const auto isAboard = [&] { return IsA<CDynamicGround>(GetHero().GetStandingObject()); };
-    for (u32 i = 0; i < 50 && !isAboard(); ++i)
-        Begin(k_vHalfway, k_vRight);
+    Begin({-3.4f, 2.4f, -7.9f}, k_vRight);
+    for (u32 i = 0; i < 40 && !isAboard(); ++i)
+        Go(k_vRight, 0.05f);
+    Go(k_vRight, 0.1f);
     ASSERT_TRUE(isAboard());
-    f32 x = -10.0f;
-    for (f32 time = 0.0f; time < 10.0f && !(x > 1.0f && GetPlace().x < x); time += 0.1f)
-    {
-        x = GetPlace().x;
-        Go(k_vStay, 0.1f);
-    }
-    ASSERT_TRUE(isAboard()); // where it turns round
+    Go(k_vStay, 9.0f); // and not back again
+    ASSERT_TRUE(isAboard());
+    EXPECT_GT(GetPlace().x, 1.0f);
     TapKey(k_Jump);
     Go(k_vRight, 0.4f);
     Go(k_vStay, 0.5f);

@@ -140,6 +140,74 @@ TEST_F(MillClimb, WhoeverCatchesAnEdgeInACornerHoldsOn)
     }
 }
 
+namespace
+{
+class MillBoard : public MillClimb
+{
+protected:
+    void SetUp() override
+    {
+        MillClimb::SetUp();
+        CKQ4GameManager::Get()->SetPlayerCount(2);
+        m_bDraws = true;
+    }
+    void Put(u32 a_ui32Hero, f32 a_fX, f32 a_fZ)
+    {
+        const CKVector3 vUp = k_vWorldUp * (m_fGround + k_fMillGallery);
+        GetHero(a_ui32Hero).PlaceAt(GetMill().At(a_fX, a_fZ).m_vPoint + vUp, Along(-1, 0));
+    }
+    f32 GetBoard() { return Locate(Get<CKHkPlatform>().m_pNode->GetWorldPosition()).x; }
+};
+} // namespace
+
+TEST_F(MillBoard, TakesTwoOverTogetherOrOneAfterTheOther)
+{
+    for (const bool bTogether : {true, false})
+    {
+        SCOPED_TRACE(bTogether);
+        SetFrameRate(bTogether ? 15.0f : 30.0f);
+        Put(0, 5.0f, -3.8f);
+        Put(1, 5.8f, -3.0f);
+        Pages().m_pSrvCamera->OnLevelRestart();
+        Go({}, 5.0f);
+        EXPECT_NEAR(GetBoard(), 2.2f, 0.05f);
+        WalkTo(2.2f, -4.2f);
+        if (bTogether)
+            Put(1, 2.2f, -3.3f);
+        Go({}, 10.0f);
+        EXPECT_NEAR(GetBoard(), -2.2f, 0.05f); // until he has got off
+        EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.05f);
+        EXPECT_EQ(Locate(GetHero(1).GetPosition()).x < -1.0f, bTogether);
+        WalkTo(-5.0f, -3.8f);
+        if (bTogether)
+            Put(1, -5.0f, -3.0f);
+        Go({}, 6.5f);
+        EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.05f);
+        EXPECT_NEAR(GetBoard(), bTogether ? -2.2f : 2.2f, 0.05f);
+    }
+}
+
+TEST_F(MillBoard, NobodyWalksOffTheDecksWhileItIsUnderWay)
+{
+    SetFrameRate(20.0f);
+    for (const f32 side : {1.0f, -1.0f})
+        for (const f32 z : {-5.6f, -3.8f, -2.5f})
+        {
+            Put(0, 6.8f, -0.4f);
+            Put(1, 5.0f, -3.8f);
+            for (u32 i = 0; i < 100 && GetBoard() < 2.19f; ++i)
+                Go({}, 0.1f);
+            Put(1, 2.2f, -3.8f);
+            for (u32 i = 0; i < 70 && GetBoard() > 1.0f; ++i) // also if he came aboard as it arrived
+                Go({}, 0.1f);
+            EXPECT_LE(GetBoard(), 1.0f);
+            Put(0, side * 4.6f, z);
+            Pages().m_pSrvCamera->OnLevelRestart();
+            Go(Along(-side, 0), 0.9f);
+            EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.05f) << side << ' ' << z;
+        }
+}
+
 // However high the one in the shaft is already.
 TEST_F(MillClimb, AViewOfTwoTurnsOnceBothAreUp)
 {
@@ -175,7 +243,8 @@ TEST_F(MillClimb, ACatchingRoofLeadsBack)
     Go(vGranary, 0.8f);
     Go({}, 0.3f);
     TapKey(Key::Space);
-    Go({}, 1.2f);
+    Go({}, 1.8f);
+    Go(-vGranary, 1.0f); // the rail is shut behind him
     EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.01f);
 
     for (const auto& [from, way] : {std::pair(CKVector3{0, 0, -10}, CKVector3{0, 0, 1}), {{5, 0, 4}, {0, 0, -1}}})

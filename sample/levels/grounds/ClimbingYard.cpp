@@ -96,7 +96,7 @@ void Yard::AddCourse()
     for (f32 side : {-1.0f, 1.0f})
         pit.AddBox(k_Warning, vPit + CKVector3{0, -0.2f, side * (0.5f * k_fDepth + 0.06f)}, {2.9f, 0.55f, 0.12f});
     Put(pit);
-    AddFerry(m_rShop.m_Stage, m_Middle, {-1.15f, k_fTop, k_fZ}, {1.85f, k_fTop, k_fZ}, 1.6f).m_pSounds =
+    AddFerry(m_rShop.m_Stage, m_Middle, {1.85f, k_fTop, k_fZ}, {-1.15f, k_fTop, k_fZ}, 1.6f).m_pSounds =
         m_rShop.m_Sounds.AddPlatform();
 
     constexpr f32 k_fLength = 3.4f;

@@ -2,9 +2,13 @@
 // a ferry behind the mill. Whoever falls off that lands on a shed, from which the roof can be caught.
 
 #include "authoring/Cameras.h"
+#include "authoring/Scripts.h"
+#include "authoring/stage/Solids.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
+#include "engine/CKMessages.h"
 #include "mechanisms/CKHkPlatform.h"
+#include "render/CSGRootNode.h"
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -14,6 +18,7 @@
 #include "sample/props/Hammer.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
+#include "showcase/CKHkShowMover.h"
 #include "world/CCollisionMeshBase.h"
 
 namespace
@@ -51,6 +56,7 @@ public:
     void AddRailings();
 
 private:
+    void AddHatch(const CKVector3& a_vFrom, const CKVector3& a_vTo);
     // For whoever is in a box that stands askew to the mill: these are its corners farthest to the left and right.
     struct View
     {
@@ -217,7 +223,7 @@ void MillClimb::AddGallery()
     gallery.Add(MakeDeck({-k_fDockInner, -k_fAtTower, k_fBack, k_fFront}, 0), Place());
     Put(GiveWay(std::move(gallery))); // or it would hide whoever has leapt off it
     constexpr f32 k_fHalt = k_fDockInner - 0.5f * k_fBoard - 0.05f;
-    // It begins on this side, so that its posts stand behind it as one sees it from the roof.
+    // Its posts stand behind it as one sees it from the roof.
     AddFerry(m_rShop.m_Stage, m_Mill, {-k_fHalt, k_fTop, k_fLane}, {k_fHalt, k_fTop, k_fLane}, k_fBoard).m_pSounds =
         m_rShop.m_Sounds.AddPlatform();
 }
@@ -237,6 +243,36 @@ void MillClimb::AddShed()
     shed.AddBox(k_Planks, k_Wall.GetFoot(), k_Wall.GetSize(k_fTop - 0.2f));
     shed.AddSolidBox(k_Wall.GetFoot(), k_Wall.GetSize(k_fTop - 0.2f));
     Put(shed);
+}
+
+// Rails that sink while somebody is on the shed below, until he has climbed up there.
+void MillClimb::AddHatch(const CKVector3& a_vFrom, const CKVector3& a_vTo)
+{
+    constexpr f32 k_fRail = 0.86f, k_fReach = 1.9f, k_fMoment = 0.8f;
+    SampleLevel& rLevel = m_rShop.m_rLevel;
+    const CKVector3 vMiddle = (a_vFrom + a_vTo) * 0.5f, vHalf = (a_vTo - a_vFrom) * 0.5f;
+    Model rails, wall, placed;
+    for (const f32 height : {0.42f, k_fRail})
+        rails.AddBeam(k_Planks, k_vUpwards * height - vHalf, k_vUpwards * height + vHalf, 0.085f);
+    wall.AddSolidBox(vMiddle, {0.2f, k_fRail, 2.0f * std::abs(vHalf.z)});
+    placed.Add(wall, m_Mill);
+    auto* pHatch = rLevel.AddActor<CKHkShowMover>();
+    pHatch->m_pNode = m_rShop.m_Stage.AddMovable(std::move(rails), *rLevel.m_pSceneRoot,
+                                                 {m_Mill.ToWorld(vMiddle), m_Mill.m_fHeading});
+    pHatch->m_vWay = k_vUpwards * (-k_fRail - 0.05f);
+    pHatch->m_fSeconds = 0.3f;
+    pHatch->m_pBarrier = AddBarrier(rLevel, placed.m_aSolids.front());
+
+    Scripts scripts(rLevel);
+    CKDetectorEvent& rBelow = scripts.AddZone(CKSphere{m_Mill.ToWorld(vMiddle - CKVector3{1.6f, 1.4f, 0}), k_fReach});
+    CKTimeCounter& rMoment = scripts.AddTimer(k_fMoment);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain)
+        .When(rBelow.m_EnteredEvents)
+        .Send(*pHatch, k_MsgSwitchOn)
+        .Send(rMoment, CKCounterBase::k_MsgStopReset);
+    scripts.AddTrigger(rDomain).When(rBelow.m_ExitedEvents).Send(rMoment, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain).When(rMoment.m_PeriodEvents).Send(*pHatch, k_MsgSwitchOff);
 }
 
 // Wherever a step aside would cost the whole way up. Past the hammer's head, one leaps down into the straw.
@@ -266,10 +302,14 @@ void MillClimb::AddRailings()
                 {k_fRight, k_fBack + k_fInset},
                 {k_fRight, k_fRear},
                 {k_fDockInner + k_fInset, k_fRear}});
-    putRailing({{k_fAtTower, k_fBack + k_fInset}, {k_fDockInner + k_fInset, k_fBack + k_fInset}});
-    constexpr f32 k_fBesideLane = k_fLane - 0.5f * k_fBoard; // nobody slides along the bar and off the edge
-    putRailing({{k_fDockInner + k_fInset, k_fBesideLane}, {k_fDockInner + 1.1f, k_fBesideLane}});
-    putRailing({{-k_fDockInner - k_fInset, k_fRear}, {k_fLeft, k_fRear}, {k_fLeft, k_fFore}});
+    // Towards the board, there is one opening on either side. Whoever has missed it climbs up beside it.
+    constexpr f32 k_fEdge = k_fDockInner + k_fInset, k_fHalfLane = 0.5f * k_fBoard;
+    for (const f32 side : {-1.0f, 1.0f})
+        putRailing({{side * k_fAtTower, k_fBack + k_fInset},
+                    {side * k_fEdge, k_fBack + k_fInset},
+                    {side * k_fEdge, k_fLane + k_fHalfLane}});
+    putRailing({{-k_fEdge, k_fLane - k_fHalfLane}, {-k_fEdge, k_fRear}, {k_fLeft, k_fRear}, {k_fLeft, k_fFore}});
+    AddHatch({k_fEdge, k_fTop, k_fLane - k_fHalfLane}, {k_fEdge, k_fTop, k_fRear});
     putRailing({{k_fWayDown, k_fFore}, {-k_Granary.m_fLeft, k_fFore}});
     m_rShop.m_Stage.Put(MakeBlock({}, {k_fHeapSize, 1.3f, k_fHeapSize}, 0, {k_Straw, k_Straw}),
                         m_Mill.At(0.5f * (k_fLeft + k_fWayDown), k_fFront + 0.5f * k_fHeapSize + 0.2f));
