@@ -376,7 +376,7 @@ TEST_F(PlayersTest, AreLedToTheBellOnEitherSideOfTheFountain)
 TEST_F(PlayersTest, LookOutOfTheGullyOnceTheyHaveTheShaft)
 {
     const Place gully = Gully::GetPlace(), terrace = gully.At(1.0f, Gully::k_fUpperTerrace + 2.5f);
-    Start(2, {k_HammerRibbon});
+    Start(2, {k_HammerShaft, k_HammerRibbon});
     const auto getAhead = [&] { return DotVector3(Pages().m_pSrvCamera->m_vAt, gully.GetMatrix().at); };
     const auto wait = [&](const CKVector3& a_vPlace)
     {
