@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/CKShapes.h"
+#include "core/CKMath.h"
 #include "platform/gfx/Lighting.h"
 
 namespace gfx
