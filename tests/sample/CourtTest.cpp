@@ -127,7 +127,7 @@ TEST(Court, WhoeverRestsAtLampsIsFreeAgain)
                        a_rShop.Finish();
                    });
     std::set<CKHkSavePoint::Phase> seen;
-    PlayCourt(data, 9, 3,
+    PlayCourt(data, 3, 3,
               [&]
               {
                   for (const CKBaseObject* pLamp :
