@@ -105,7 +105,6 @@ public:
     u8 GetInputSpeedLevel();
     bool IsJumpPressed();
     bool IsHitPressed();
-    bool IsRushPressed();
     bool IsGrabPressed();
     f32 GetHitHeldTime();
     void ConsumeHit();

@@ -53,12 +53,6 @@ bool CKHeroAccess::IsHitPressed()
     return pHero && pHero->m_Flags.Has(HeroMode::HitPressed);
 }
 
-bool CKHeroAccess::IsRushPressed()
-{
-    const CKHkHeroBase* pHero = FindPlayersHero(*this);
-    return pHero && pHero->m_Flags.Has(HeroAction::SpecialPressed);
-}
-
 bool CKHeroAccess::IsGrabPressed()
 {
     const CKHkHeroBase* pHero = FindPlayersHero(*this);

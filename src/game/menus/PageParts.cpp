@@ -15,15 +15,9 @@
 
 void WaitForHands(CKMenuInterfaceBase& a_rPage)
 {
-    constexpr f32 k_fRest = 0.5f;
-    const auto isPressing = [](u32 a_ui32Player)
-    {
-        return CKQ4GameManager::Get()->IsPlayerActive(a_ui32Player) &&
-               (CKMenuFocus::IsActionDown(a_ui32Player, MenuAction::k_Validate) ||
-                CKMenuFocus::IsPlayKeyDown(a_ui32Player));
-    };
-    if (a_rPage.m_Focus.IsLocked() && (isPressing(0) || isPressing(1)))
-        a_rPage.m_Focus.Lock(k_fRest);
+    for (const u32 player : {0, 1})
+        if (CKQ4GameManager::Get()->IsPlayerActive(player))
+            a_rPage.m_Focus.WaitForHands(player);
 }
 
 void ClearLine(const CKMenuInterfaceBase& a_rPage, u32 a_ui32Line)

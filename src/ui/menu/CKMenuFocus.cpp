@@ -87,6 +87,13 @@ bool CKMenuFocus::IsPlayKeyDown(u32 a_ui32Pad)
                      { return isDown(GameAction::k_Jump, a_ui32Player) || isDown(GameAction::k_Hit, a_ui32Player); });
 }
 
+void CKMenuFocus::WaitForHands(u32 a_ui32Pad)
+{
+    constexpr f32 k_fRest = 0.5f;
+    if (IsLocked() && (IsActionDown(a_ui32Pad, MenuAction::k_Validate) || IsPlayKeyDown(a_ui32Pad)))
+        Lock(k_fRest);
+}
+
 void CKMenuFocus::Reset()
 {
     for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)

@@ -31,7 +31,8 @@ public:
     void MoveAll(u8 a_ui8Widget); // both players'
     void Lock(f32 a_fSeconds) { m_fInputLockTime = a_fSeconds; }
     bool IsLocked() const { return m_fInputLockTime > 0.0f; }
-    void Navigate(f32 a_fSeconds); // once a frame; also updates the widgets
+    void WaitForHands(u32 a_ui32Pad); // once locked, it stays so until the player has let go for a moment
+    void Navigate(f32 a_fSeconds);    // once a frame; also updates the widgets
 
     // Of the first player who drives the menus; a list reads the frame's direction and uses it up.
     u8 GetFirstPadDirection() const;

@@ -130,18 +130,10 @@ bool CKMenuMessageBox::IsInPlay()
     return static_cast<CKCommonGameManager*>(Pages().m_pGameManager)->GetPhase() == CKCommonGameManager::k_Play;
 }
 
-// Whoever still strikes doesn't answer by that: first all hands have to rest.
-void CKMenuMessageBox::WaitForHands()
-{
-    constexpr f32 k_fRest = 0.5f;
-    if (IsInPlay() && m_Focus.IsLocked() &&
-        (CKMenuFocus::IsActionDown(0, MenuAction::k_Validate) || CKMenuFocus::IsPlayKeyDown(0)))
-        m_Focus.Lock(k_fRest);
-}
-
 void CKMenuMessageBox::Tick(bool a_bInputBlocked)
 {
-    WaitForHands();
+    if (IsInPlay()) // whoever still strikes doesn't answer by that
+        m_Focus.WaitForHands(0);
     m_fAutoCloseLeft -= GetFrameTime();
     if (m_fAutoCloseLeft <= 0.0f)
         m_ui32Flags &= ~k_Deaf;

@@ -42,7 +42,6 @@ public:
 
 private:
     bool HasButtons() const { return m_Type && *m_Type != CFlashMessageBox2d::k_Notice; }
-    void WaitForHands();
     void RenderPointers(const CKTimer& a_rTimer);
 
     std::optional<CFlashMessageBox2d::Type> m_Type; // that is shown
