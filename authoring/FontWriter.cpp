@@ -24,7 +24,7 @@ std::vector<char16_t> ListCharacters()
     add(u' ', u'~');
     add(u'\u00A0', u'\u00FF');
     add(u'\u0100', u'\u017F');
-    for (char16_t c : u"\u2013\u2014\u2018\u2019\u201C\u201D\u2026\u20AC")
+    for (char16_t c : u"\u2013\u2014\u2018\u2019\u201C\u201D\u2026\u20AC\u2190\u2192")
         if (c != 0)
             acCodes.push_back(c);
     return acCodes;

@@ -83,12 +83,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"qui sera frapp\u00E9. Un mauvais chapeau co\u00FBte une \u00E0 trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#, clear of the red lights. Ram the other cart with #$7# or #$9#; beside it, hold #$5# "
-      u"and "
-      u"steer into it. As they ram you, #$3# parries!\\nGreen lights bring signs: press the one in your colour!",
-      u"Guidez avec #$10# #$11#, loin des feux rouges. Percutez l'autre char avec #$7# ou #$9# ; \u00E0 "
-      u"c\u00F4t\u00E9, tenez #$5# "
-      u"et virez dessus. S'il vous percute, #$3# pare !\\nFeux verts : pressez le signe de votre couleur !"},
+     {u"Steer with #$10# #$11#: round the red lights, through the green ones. Break the other cart!\\nBelow yours you "
+      u"see which key helps just now.",
+      u"Guidez avec #$10# #$11# : \u00E9vitez les feux rouges, passez dans les verts. Cassez l'autre char !\\nSous le "
+      u"v\u00F4tre s'affiche la touche utile du moment."},
      {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
 } // namespace

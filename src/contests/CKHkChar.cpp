@@ -31,10 +31,7 @@ namespace
 constexpr f32 k_fRadius = 1.5f; // of ponies and cart, from above
 constexpr f32 k_fFullHealth = 100.0f;
 constexpr f32 k_fStandstill = 0.01f;
-constexpr f32 k_fLashWidth = 1.0f;  // to either side of its tip
-constexpr u32 k_ui32FirstHelp = 70; // of the game's texts: those of the first player, then the second one's
-constexpr u32 k_ui32Parry = 76, k_ui32LetGo = 77, k_ui32HasParried = 78, k_ui32WasParried = 79;
-constexpr u32 k_ui32FirstCaught = 46; // of them, one a prompt
+constexpr f32 k_fLashWidth = 1.0f; // to either side of its tip
 } // namespace
 
 void CKHkChar::Row::TransferBody(CKBodyIo& a_rIo)
@@ -85,8 +82,8 @@ i32 CKHkChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayloa
             m_pRace->LetHeroesGo();
         return k_Handled;
     case k_MsgGetPrompt:
-        if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>(); pRequest && FindSign() != 0)
-            pRequest->m_pPrompt = const_cast<CKLocText*>(CKQ4GameManager::Get()->GetText(FindSign()));
+        if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>(); pRequest && FindSign() != Sign::None)
+            pRequest->m_pPrompt = const_cast<CKLocText*>(CKQ4GameManager::Get()->GetText(u32(FindSign())));
         return k_Handled;
     case CKProjectileTypeBase::k_MsgTargetReached:
         if (m_pRival && m_pRace && !IsWrecked())
@@ -114,7 +111,7 @@ void CKHkChar::Reset(u8 a_ui8Hero)
     m_ui8Difficulty = m_pRace->GetDifficultyRow();
     m_fHealth = k_fFullHealth;
     m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = 0.0f;
-    m_fSinceRam = m_fSinceBump = m_fSinceNews = 1000.0f;
+    m_fSinceRam = m_fSinceBump = m_fSinceNews = m_fSinceSign = 1000.0f;
     m_Aside = {.speed = m_fSteerRate};
     m_Push = {};
     m_bFinished = m_bRammed = m_bThrownOff = false;
@@ -196,7 +193,8 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     m_fTime += seconds;
     m_fSinceRam += seconds;
     m_fSinceBump += seconds;
-    m_fSinceNews += seconds;
+    m_fSinceNews += a_rTime.m_fUnscaled;
+    m_fSinceSign += a_rTime.m_fUnscaled;
     Listen(seconds);
     switch (m_eState)
     {
@@ -209,6 +207,7 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
             m_pRace->ShowRaceEffect(Race::k_JumpSparks, GetWheelPoint(m_Aside.target > 0.0f ? -1.0f : 1.0f));
         break;
     case State::Attacks:
+        m_fReady += seconds;
         if (!m_Input.m_abButtons[CKChariotInput::k_Attack])
             EndAttack();
         else if (std::fmod(m_fTime, k_fShine) < seconds) // as long as he is ready
@@ -243,7 +242,9 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     Animate(seconds);
     PlaceAll(seconds);
     ShowParryKey();
-    if (!m_bDriven && FindSign() != 0)
+    if (const Sign eBefore = std::exchange(m_eSign, FindSign()); m_eSign != eBefore)
+        m_fSinceSign = 0.0f;
+    if (!m_bDriven && m_eSign != Sign::None)
         CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, m_ui8Player);
 }
 
@@ -284,35 +285,42 @@ bool CKHkChar::MayLeap() const
            std::abs(m_pRival->m_vPoint.x - m_vPoint.x) > m_fLaneWidth + k_fRoom;
 }
 
-CKHkChar::Help CKHkChar::FindHelp() const
+CKHkChar::Sign CKHkChar::FindAttack() const
 {
-    if (m_eState != State::Drives || IsWhipping() || m_pRival->IsVaulting() || m_pRace->IsOver())
-        return Help::None;
+    if (m_eState != State::Drives || m_pRival->IsVaulting())
+        return Sign::None;
     if (m_pRival->IsSpared() || m_pRival->m_eState == State::Attacks) // which is ready for it
-        return Help::None;
-    if (!MayLeap())
-        return Help::Shove;
-    return GetRivalSide() > 0.0f ? Help::LeapLeft : Help::LeapRight;
+        return Sign::None;
+    const bool bLeft = GetRivalSide() > 0.0f;
+    return MayLeap() ? bLeft ? Sign::RamLeft : Sign::RamRight : bLeft ? Sign::ShoveLeft : Sign::ShoveRight;
 }
 
-// What has just happened comes before what he might do: not everybody sees at once what a key was good for.
-u32 CKHkChar::FindSign() const
+// Always the one thing that helps most just now. Whatever has happened meanwhile is told in a glance.
+CKHkChar::Sign CKHkChar::FindSign() const
 {
-    constexpr f32 k_fRead = 3.0f;
+    constexpr f32 k_fTap = 0.25f, k_fGlance = 1.2f, k_fRead = 3.0f;
     if (m_pRace->IsOver())
-        return 0;
+        return Sign::None;
     if (MayParry())
-        return m_eState == State::Attacks ? k_ui32LetGo : k_ui32Parry;
-    if (m_fSinceNews < k_fRead)
-        return m_ui32News;
-    const Help eHelp = FindHelp();
-    return eHelp == Help::None ? 0 : k_ui32FirstHelp + u32(Help::None) * m_ui8Player + u32(eHelp);
+        return m_eState == State::Attacks && m_fReady > k_fTap ? Sign::LetGo : Sign::Parry;
+    if (IsWhipping())
+        return IsInReach() ? Sign::Whip : GetRivalSide() > 0.0f ? Sign::SteerLeft : Sign::SteerRight;
+    if (const u32 sign = m_pRace->GetSign(); sign > 0 && MayCatch())
+        return Sign(u32(Sign::Catch) + sign - 1);
+    const Sign eAttack = FindAttack();
+    return m_fSinceNews < (eAttack == Sign::None ? k_fRead : k_fGlance) ? m_eNews : eAttack;
 }
 
-void CKHkChar::Tell(u32 a_ui32Text)
+void CKHkChar::Tell(Sign a_eNews)
 {
-    m_ui32News = a_ui32Text;
+    m_eNews = a_eNews;
     m_fSinceNews = 0.0f;
+}
+
+f32 CKHkChar::GetSignHop() const
+{
+    constexpr f32 k_fSeconds = 0.35f;
+    return m_fSinceSign < k_fSeconds ? std::sin(k_fPi * m_fSinceSign / k_fSeconds) : 0.0f;
 }
 
 void CKHkChar::Obey()
@@ -331,6 +339,7 @@ void CKHkChar::Obey()
     if (rabButtons[Button::k_Attack] && m_eState == State::Drives)
     {
         Enter(State::Attacks);
+        m_fReady = 0.0f;
         m_fGlow = std::max(m_fGlow, m_fAttackGlow);
         m_fLeastGlow = m_fAttackGlow;
         m_pRace->ShowRaceEffect(Race::k_AttackBegins, GetDriverPoint());
@@ -362,10 +371,10 @@ void CKHkChar::Catch()
     for (const CKVector3& vPoint : {m_vCart, m_pRace->GetPromptPosition(ui32Prompt)})
         m_pRace->ShowRaceEffect(Race::k_FirstCaught + m_ui8Player, vPoint);
     m_pRace->CountCatch(m_ui8Player);
-    Tell(k_ui32FirstCaught + ui32Prompt);
     PlaySound(k_Catch);
     if (ui32Prompt == Race::k_Whip)
         return BeginWhip();
+    Tell(ui32Prompt == Race::k_Basket ? Sign::Boards : Sign::Pumpkin);
     if (ui32Prompt == Race::k_Basket) // of new boards for his cart
     {
         m_pRace->EmitChips();
@@ -407,8 +416,8 @@ void CKHkChar::EndAttack()
     m_fVaultEnd = 180.0f + 2.0f * k_fRadiansToDegrees * std::atan2(m_fCounterHeight, std::abs(m_vVaultStart.x));
     m_pRival->m_Aside = {
         .target = m_fVaultSide * m_fJumpSpeed, .speed = m_fJumpRate, .current = m_pRival->m_Aside.current};
-    Tell(k_ui32HasParried);
-    m_pRival->Tell(k_ui32WasParried);
+    Tell(Sign::HasParried);
+    m_pRival->Tell(Sign::WasParried);
     m_pRace->ShowRaceEffect(Race::k_Counter, GetDriverPoint());
     m_pRace->CounterBegins(m_fVaultSide > 0.0f ? 0 : 1);
 }
@@ -659,8 +668,6 @@ void CKHkChar::UseWhip(f32 a_fSeconds)
         return;
     }
     m_fWhipTime += a_fSeconds;
-    const bool bInReach = std::abs(m_pRival->m_vPoint.x - m_vPoint.x) < m_pRace->m_fLashLength + k_fLashWidth;
-    m_aButtons[CKChariotInput::k_Lash].SetStill(!bInReach);
     if (m_eDriver == Driver::Whips && m_Input.m_abButtons[CKChariotInput::k_Lash] &&
         m_pRival->m_eDriver != Driver::IsLashed)
     {
@@ -675,6 +682,11 @@ void CKHkChar::UseWhip(f32 a_fSeconds)
         m_eDriver = Driver::Whips;
     }
     ShowWhip();
+}
+
+bool CKHkChar::IsInReach() const
+{
+    return std::abs(m_pRival->m_vPoint.x - m_vPoint.x) < m_pRace->m_fLashLength + k_fLashWidth;
 }
 
 void CKHkChar::FeelLash()

@@ -122,6 +122,7 @@ public:
     bool MayCounter() const; // the rival jumps at it, and is just near enough
     bool MayParry() const;   // and its driver has his hands free for that
     bool MayCatch() const;   // what flies about
+    f32 GetSignHop() const;  // 0 to 1: what he reads has just changed
     const Row& GetRow() const { return m_aRows[m_ui8Difficulty]; }
 
     // --- From the level's file. Metres, seconds, degrees.
@@ -184,12 +185,23 @@ private:
         Lashes,
         IsLashed,
     };
-    enum class Help : u8 // against the other cart, as somebody sees it who rides
+    enum class Sign : u8 // what he reads, by number of the game's texts; left and right as he sees it
     {
-        LeapLeft,
-        LeapRight,
-        Shove,
-        None,
+        None = 0,
+        Boards = 47,
+        Pumpkin,
+        SteerLeft = 61, // to whip the other one
+        SteerRight,
+        Catch = 66, // by what flies: four of them
+        RamLeft = 70,
+        RamRight,
+        ShoveLeft,
+        ShoveRight,
+        Whip,
+        Parry = 76,
+        LetGo,
+        HasParried,
+        WasParried,
     };
     static constexpr u32 k_ui32PonyCount = 4;
 
@@ -199,9 +211,10 @@ private:
     void Obey();
     bool MayLeap() const;
     bool IsSpared() const { return m_fSinceRam < 5.0f; } // nobody is hurt again and again
-    Help FindHelp() const;
-    u32 FindSign() const; // of the game's texts; 0: none
-    void Tell(u32 a_ui32Text);
+    Sign FindSign() const;
+    Sign FindAttack() const;
+    void Tell(Sign a_eNews);
+    bool IsInReach() const; // of his whip
     void Catch();
     void EndAttack();
     void Vault(f32 a_fSeconds);
@@ -253,10 +266,13 @@ private:
     std::array<CKInputRow, CKChariotInput::k_ButtonCount> m_aButtons;
     CKChariotInput m_Input;
     std::array<bool, 4> m_abHeldSigns = {};
-    bool m_bParries = false;  // he has pressed as the rival came: then it works without letting go
-    f32 m_fCatchPause = 0.0f; // after a mistake
-    u32 m_ui32News = 0;       // the text that he was told last
+    bool m_bParries = false;   // he has pressed as the rival came: then it works without letting go
+    f32 m_fCatchPause = 0.0f;  // after a mistake
+    f32 m_fReady = 0.0f;       // for a jump, so long
+    Sign m_eNews = Sign::None; // that he was told last
     f32 m_fSinceNews = 0.0f;
+    Sign m_eSign = Sign::None;
+    f32 m_fSinceSign = 0.0f;
 
     std::array<CKVector3, 5> m_avTeam = {}; // from its node, as the level has them
     CKVector3 m_vPoint;

@@ -199,7 +199,7 @@ void CKHkChar::StretchStraps() const
 void CKHkChar::ShowWhip()
 {
     m_aButtons[CKChariotInput::k_Lash].MoveTo(m_vCart + k_vOverDriver);
-    m_aButtons[CKChariotInput::k_Lash].SetHidden(MayParry()); // only one key asks to be pressed
+    m_aButtons[CKChariotInput::k_Lash].SetHidden(MayParry() || !IsInReach()); // only what helps
     const CKContestHeroes& rHeroes = m_pRace->GetHeroes();
     const CKVector3 vHand = rHeroes.GetAnchor(m_ui8Player, CKHeroAccess::k_ui32GripAnchor);
     const f32 half = 0.5f * m_pRace->m_fLashTime;

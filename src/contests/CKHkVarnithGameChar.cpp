@@ -17,6 +17,7 @@
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKHeroAccess.h"
+#include "input/CKInput.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
@@ -94,6 +95,31 @@ i32 CKHkVarnithGameChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     default:
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     }
+}
+
+// Two side by side have room for both. Whoever only looks on reads on his own side.
+std::optional<CKPromptPlace> CKHkVarnithGameChar::GetPromptPlace(u32 a_ui32Side) const
+{
+    constexpr f32 k_fDown = 0.79f, k_fHalfTag = 0.095f, k_fEdge = 0.11f, k_fHop = 0.03f; // of the picture
+    const u32 player = a_ui32Side == Pages().m_pInput->GetActor(0) ? 0 : 1;
+    if (m_bStopped || !IsComplete() || (player == 1 && !m_Heroes.AreForTwo()))
+        return std::nullopt;
+    std::array<CKVector2, 2> avSeen;
+    for (const u32 i : {0, 1})
+    {
+        const CKVector3 vCart = m_apChariots[i]->GetCartPoint();
+        if (!Pages().m_pViewManager->ProjectToScreen({vCart.x, m_vStart.y, vCart.z}, avSeen[i], false))
+            return std::nullopt;
+    }
+    f32 x = avSeen[player].x;
+    if (m_Heroes.AreForTwo())
+    {
+        const f32 middle = 0.5f * (avSeen[0].x + avSeen[1].x);
+        x = x < middle ? std::min(x, middle - k_fHalfTag) : std::max(x, middle + k_fHalfTag);
+    }
+    return CKPromptPlace{
+        {std::clamp(x, k_fEdge, 1.0f - k_fEdge), k_fDown - k_fHop * m_apChariots[player]->GetSignHop()},
+        k_aPaint[player]};
 }
 
 // --- From the start to the end

@@ -149,6 +149,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
+    std::optional<CKPromptPlace> GetPromptPlace(u32 a_ui32Side) const override; // below his cart, in its colour
 
     // --- For the carts
     using CKHkVarnithGameBase::LetHeroesGo;
@@ -171,6 +172,7 @@ public:
 
     bool CheckPromptPress(std::span<const bool> a_abSigns, u32& a_rui32Prompt) const;
     bool FindFlyingPrompt(f32 a_fDelay, u32& a_rui32Prompt) const;
+    u32 GetSign() const; // 1 to 4, of what has flown longest; 0: nothing flies
     void SetPromptState(u32 a_ui32Prompt, PromptState a_eState, const CKVector3* a_pvPoint = nullptr);
     void SetPromptMatrix(u32 a_ui32Prompt, const CKMatrix& a_rMatrix);
     CKVector3 GetPromptPosition(u32 a_ui32Prompt) const;

@@ -160,17 +160,20 @@ u8 CKHkVarnithGameChar::DrawSign() const
     return aui8Free[u32(RandInt()) * ui32Count / (k_i32RandMax + 1)];
 }
 
-// Over the cart of each who may catch it; what has flown longest comes first.
+u32 CKHkVarnithGameChar::GetSign() const
+{
+    const auto getTime = [](const FlyingPrompt& a_rPrompt)
+    { return a_rPrompt.m_eState == PromptState::Flies ? a_rPrompt.m_fTime : -1.0f; };
+    const FlyingPrompt& rFirst = *std::ranges::max_element(m_aPrompts, {}, getTime);
+    return rFirst.m_eState == PromptState::Flies ? rFirst.m_ui8Sign : 0;
+}
+
+// Over the cart of each who may catch it.
 void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
 {
     constexpr f32 k_fHeight = 4.0f; // below the gauges
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
-    const auto comesBefore = [&](const FlyingPrompt& a_rOther)
-    {
-        return a_rOther.m_eState == PromptState::Flies &&
-               (a_rOther.m_fTime > rPrompt.m_fTime || (a_rOther.m_fTime == rPrompt.m_fTime && &a_rOther < &rPrompt));
-    };
-    const bool bWaits = std::ranges::any_of(m_aPrompts, comesBefore);
+    const bool bWaits = GetSign() != rPrompt.m_ui8Sign;
     for (u32 player = 0; player < (m_Heroes.AreForTwo() ? 2u : 1u); ++player)
     {
         CKInputIconFxData* pData = m_apIcons[4 * player + rPrompt.m_ui8Sign - 1];

@@ -144,7 +144,7 @@ protected:
     void TidyUp() override;
     void BeginTurn() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
-    std::optional<CKVector3> GetPromptPlace() const override;
+    std::optional<CKPromptPlace> GetPromptPlace(u32 a_ui32Side) const override;
 
 private:
     enum class State : u8

@@ -10,6 +10,8 @@
 #include "game/CKQ4GameManager.h"
 #include "input/CKSrvInput.h"
 #include "render/CNode.h"
+#include "render/CViewManager.h"
+#include "ui/CManager2d.h"
 
 #include <algorithm>
 #include <cmath>
@@ -52,11 +54,16 @@ void CKHkVarnithGameJump::ShowLeapIcon()
     m_aIcons[k_LeapRow].SetPlayer(GetPlayer());
 }
 
-// Of the button that he leaps with. Hints are placed before he runs on in this frame.
-std::optional<CKVector3> CKHkVarnithGameJump::GetPromptPlace() const
+// Beside the button that he leaps with. Hints are placed before he runs on in this frame.
+std::optional<CKPromptPlace> CKHkVarnithGameJump::GetPromptPlace(u32) const
 {
+    constexpr f32 k_fAside = 0.315f; // heights of the picture: half of both
     const f32 step = m_eState == State::Runs ? m_fSpeed * Pages().m_pClock->GetTimer().FrameTime() : 0.0f;
-    return m_Heroes.GetPoint(GetPlayer()) + m_vRunDir * step + m_vJumpIcon;
+    const CKVector3 vButton = m_Heroes.GetPoint(GetPlayer()) + m_vRunDir * step + m_vJumpIcon;
+    CKVector2 vPlace;
+    if (!Pages().m_pViewManager->ProjectToScreen(vButton, vPlace, false))
+        return std::nullopt;
+    return CKPromptPlace{.m_vMiddle = {vPlace.x + k_fAside / Pages().m_pManager2d->m_fAspect, vPlace.y}};
 }
 
 void CKHkVarnithGameJump::TidyUp()

@@ -412,10 +412,8 @@ void CKQ4GameManager::ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui
     if (!a_pPrompt)
         return;
     if (auto* pCentre = GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre))
-    {
-        pCentre->ShowPrompt(a_ui32Side, *a_pPrompt);
-        pCentre->PlacePrompt(a_ui32Side, m_pCurrentEvent ? m_pCurrentEvent->GetPromptPlace() : std::nullopt);
-    }
+        pCentre->ShowPrompt(a_ui32Side, *a_pPrompt,
+                            m_pCurrentEvent ? m_pCurrentEvent->GetPromptPlace(a_ui32Side) : std::nullopt);
     Pages().m_pLocManager->SetValue(m_ai32TextValueSlots[k_ui32PromptValue], static_cast<i32>(a_ui32Value));
 }
 

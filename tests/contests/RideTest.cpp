@@ -174,7 +174,7 @@ TEST(Ride, EachBlowCostsWhatItShould)
 
 TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
 {
-    constexpr u32 k_ui32LeapRight = 71, k_ui32Shove = 72; // of the game's texts
+    constexpr u32 k_ui32LeapRight = 71, k_ui32Shove = 73; // of the game's texts
     std::array<CKLocText, k_ui32Shove + 1> aTexts;
     CKLocTextAccessor texts;
     for (CKLocText& rText : aTexts)
@@ -207,7 +207,7 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
 // Half a second after he saw the key he presses it; he needn't let go in time.
 TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
 {
-    constexpr u32 k_ui32Parry = 76, k_ui32HasParried = 78, k_ui32WasParried = 79; // of the game's texts
+    constexpr u32 k_ui32Parry = 76, k_ui32LetGo = 77, k_ui32HasParried = 78, k_ui32WasParried = 79; // of the texts
     std::array<CKLocText, k_ui32WasParried + 1> aTexts;
     CKLocTextAccessor texts;
     for (CKLocText& rText : aTexts)
@@ -237,7 +237,11 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         ASSERT_TRUE(box.GetChariot(0).MayParry());
         box.Run(0.5, frame);
         PressKey(Key::F);
-        box.Run(0.14, frame);
+        for (f64 time = 0.0; time < 0.14; time += frame)
+        {
+            box.Frame(frame);
+            EXPECT_FALSE(shows(0, k_ui32LetGo));
+        }
         EXPECT_TRUE(box.GetChariot(0).IsVaulting());
         EXPECT_TRUE(shows(0, k_ui32HasParried));
         EXPECT_TRUE(shows(1, k_ui32WasParried));

@@ -113,7 +113,8 @@ void CKQ4InGameInterfaceCenter::UpdateNotice(f32 a_fSeconds)
 
 // --- Prompts. They come and go together; each player reads his own.
 
-void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt)
+void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt,
+                                           const std::optional<CKPromptPlace>& a_rPlace)
 {
     if (a_ui32Player >= k_BoundCount)
         return;
@@ -126,37 +127,53 @@ void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_
     ShowBound(*this, a_ui32Player, true);
     if (auto* pText = GetBoundObject<CText2d>(a_ui32Player))
     {
+        constexpr f32 k_fOnTag = 1.4f;
         pText->m_ui32Reader = a_ui32Player;
         pText->SetLocText(&a_rPrompt);
         f32& rfSize = m_afPromptSizes[a_ui32Player];
         if (rfSize == 0.0f)
             rfSize = pText->m_fFontSize;
-        pText->FitInBox(rfSize); // some keys have long names
+        pText->FitInBox(a_rPlace && a_rPlace->m_Tag ? k_fOnTag * rfSize : rfSize); // some keys have long names
     }
+    PlacePrompt(a_ui32Player, a_rPlace);
 }
 
-void CKQ4InGameInterfaceCenter::PlacePrompt(u32 a_ui32Player, const std::optional<CKVector3>& a_rvButton)
+void CKQ4InGameInterfaceCenter::PlacePrompt(u32 a_ui32Player, const std::optional<CKPromptPlace>& a_rPlace)
 {
-    constexpr f32 k_fAside = 0.315f; // heights of the picture: half of both
-    const CKMenuBoundObject& rBound = m_BoundObjects[a_ui32Player % k_BoundCount];
-    std::optional<CKVector2>& rvOwnPlace = m_avPromptPlaces[a_ui32Player % k_BoundCount];
-    if (!rBound.m_pHotSpot || (!a_rvButton && !rvOwnPlace))
+    constexpr f32 k_fMargin = 0.05f;
+    const CKMenuBoundObject& rBound = m_BoundObjects[a_ui32Player];
+    std::optional<PromptLook>& rOwnLook = m_aOwnLooks[a_ui32Player];
+    if (!rBound.m_pHotSpot || (!a_rPlace && !rOwnLook))
         return;
-    if (!rvOwnPlace)
-        rvOwnPlace = GetBoundOffset(rBound);
-    CKVector2 vOffset = *rvOwnPlace, vButton;
-    if (a_rvButton && Pages().m_pViewManager->ProjectToScreen(*a_rvButton, vButton, false))
+    std::vector<CFlashHotSpot::Widget>& raWidgets = rBound.m_pHotSpot->m_aWidgets;
+    const auto getPaper = [&](const CFlashHotSpot::Widget& a_rEntry)
+    {
+        auto* pPaper = CastTo<CBillboard2d>(a_rEntry.m_pWidget);
+        return pPaper && pPaper->m_pVisibilityMaster == rBound.m_pObject ? pPaper : nullptr;
+    };
+    const auto paper = std::ranges::find_if(raWidgets, getPaper);
+    const auto words = std::ranges::find(raWidgets, rBound.m_pObject, &CFlashHotSpot::Widget::m_pWidget);
+    if (paper == raWidgets.end() || words == raWidgets.end())
+        return;
+    CBillboard2d& rPaper = *getPaper(*paper);
+    if (!rOwnLook)
+        rOwnLook = {words->m_vOffset, rPaper.m_vSize.x, rPaper.m_Color};
+    PromptLook look = *rOwnLook;
+    if (a_rPlace)
     {
         const CKVector2 vFrom = rBound.m_pHotSpot->m_Placement.m_vPosition;
-        vOffset = {(vButton.x + k_fAside / Pages().m_pManager2d->m_fAspect - vFrom.x) * CManager2d::k_fStageAspect,
-                   1.0f - vButton.y - vFrom.y};
+        look.m_vOffset = {(a_rPlace->m_vMiddle.x - vFrom.x) * CManager2d::k_fStageAspect,
+                          1.0f - a_rPlace->m_vMiddle.y - vFrom.y};
+        if (a_rPlace->m_Tag)
+        {
+            look.m_fWidth = words->m_pWidget->GetText()->Measure().x + k_fMargin;
+            look.m_Paper = *a_rPlace->m_Tag;
+        }
     }
-    for (CFlashHotSpot::Widget& rEntry : rBound.m_pHotSpot->m_aWidgets)
-    {
-        const auto* pPaper = CastTo<CBillboard2d>(rEntry.m_pWidget);
-        if (rEntry.m_pWidget == rBound.m_pObject || (pPaper && pPaper->m_pVisibilityMaster == rBound.m_pObject))
-            rEntry.m_vOffset = vOffset;
-    }
+    look.m_Paper.a = rPaper.m_Color.a; // it may be fading
+    rPaper.SetColor(look.m_Paper);
+    rPaper.SetSize({look.m_fWidth, rPaper.m_vSize.y});
+    paper->m_vOffset = words->m_vOffset = look.m_vOffset;
 }
 
 void CKQ4InGameInterfaceCenter::HidePrompt(u32 a_ui32Player)
@@ -166,7 +183,7 @@ void CKQ4InGameInterfaceCenter::HidePrompt(u32 a_ui32Player)
     const bool bLast = m_abPrompts == std::array<bool, k_BoundCount>{};
     if (bLast)
         Send(k_HidePrompt);
-    if (!bLast || m_avPromptPlaces[a_ui32Player]) // beside a button, it goes with that
+    if (!bLast || m_aOwnLooks[a_ui32Player]) // beside a button, it goes with that
         ShowBound(*this, a_ui32Player, false);
 }
 

@@ -3,6 +3,7 @@
 // The middle of the adventure's display: enemies left, notices, what a hero can do here, and where the heroes are who
 // aren't seen.
 
+#include "game/hud/CKPromptPlace.h"
 #include "platform/gfx/Texture.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 
@@ -47,8 +48,7 @@ public:
     void ShowEnemyCount();
     void ShowNotice(const CKLocText* a_pTitle, std::u16string_view a_sDetail); // nothing without a title
     bool IsNoticeShown() const { return m_fNoticeLeft > 0.0f; }
-    void ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt);
-    void PlacePrompt(u32 a_ui32Player, const std::optional<CKVector3>& a_rvButton); // beside it, or on his own side
+    void ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt, const std::optional<CKPromptPlace>& a_rPlace);
     void HidePrompt(u32 a_ui32Player);
 
     // Behind the scenery; his marker follows a little later.
@@ -68,6 +68,14 @@ public:
     std::array<gfx::Ref<gfx::Texture>, k_HeroCount> m_apPortraits;
 
 private:
+    struct PromptLook // on its reader's own side
+    {
+        CKVector2 m_vOffset;
+        f32 m_fWidth = 0.0f;
+        CKColour m_Paper;
+    };
+
+    void PlacePrompt(u32 a_ui32Player, const std::optional<CKPromptPlace>& a_rPlace);
     void UpdateEnemyCount();
     void UpdateNotice(f32 a_fSeconds);
     void HideMarkers();
@@ -77,11 +85,10 @@ private:
     void ShowPortrait(const CKHeroAccess& a_rHero, u32 a_ui32Place, CKVector2 a_vPixels, u8 a_ui8Alpha);
 
     bool m_bEnemyCountShown = false;
-    std::array<bool, k_BoundCount> m_abPrompts = {};    // the players who have one
-    std::array<f32, k_BoundCount> m_afPromptSizes = {}; // of letters; 0: not known yet
-    std::array<std::optional<CKVector2>, k_BoundCount>
-        m_avPromptPlaces;     // on their own sides, once they have been moved
-    f32 m_fNoticeLeft = 0.0f; // 0: there is none
+    std::array<bool, k_BoundCount> m_abPrompts = {};                 // the players who have one
+    std::array<f32, k_BoundCount> m_afPromptSizes = {};              // of letters; 0: not known yet
+    std::array<std::optional<PromptLook>, k_BoundCount> m_aOwnLooks; // of those that have been elsewhere
+    f32 m_fNoticeLeft = 0.0f;                                        // 0: there is none
     std::array<bool, k_HeroCount> m_abMarkerShown = {};
     std::array<f32, k_HeroCount> m_afMarkerTimers = {}; // left until it is shown
 };
