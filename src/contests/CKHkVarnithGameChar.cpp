@@ -97,12 +97,15 @@ i32 CKHkVarnithGameChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     }
 }
 
-// Two side by side have room for both. Whoever only looks on reads on his own side.
+// Two side by side have room for both. Whoever only looks on reads in his corner, out of the rider's way.
 std::optional<CKPromptPlace> CKHkVarnithGameChar::GetPromptPlace(u32 a_ui32Side) const
 {
     constexpr f32 k_fDown = 0.79f, k_fHalfTag = 0.095f, k_fEdge = 0.11f, k_fHop = 0.03f; // of the picture
+    constexpr std::array<CKVector2, 2> k_avCorners = {CKVector2{0.2f, 0.9f}, CKVector2{0.8f, 0.9f}};
     const u32 player = a_ui32Side == Pages().m_pInput->GetActor(0) ? 0 : 1;
-    if (m_bStopped || !IsComplete() || (player == 1 && !m_Heroes.AreForTwo()))
+    if (player == 1 && !m_Heroes.AreForTwo())
+        return CKPromptPlace{.m_vMiddle = k_avCorners[a_ui32Side]};
+    if (m_bStopped || !IsComplete())
         return std::nullopt;
     std::array<CKVector2, 2> avSeen;
     for (const u32 i : {0, 1})
