@@ -311,12 +311,12 @@ void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
 // Whoever holds his keys and gets nowhere looks at a wall, and the way may lie behind the view, as after a fight.
 void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
 {
-    constexpr f32 k_fPatience = 1.0f;
+    constexpr f32 k_fPatience = 1.0f, k_fTurned = 2.0f, k_fAtRest = 5.0f * k_fDegreesToRadians;
     const f32 k_fClearlyAside = std::cos(30.0f * k_fDegreesToRadians), k_fAhead = std::cos(12.0f * k_fDegreesToRadians);
     const CKVector3 vView = GetHeadingVector(m_State.m_fHeading);
     const bool bHeldUp = a_rService.m_ui32Flags & CKSrvCamera::k_PlayersHeldUp;
-    const bool bComesBack = std::min(DotVector3(m_State.m_vVelocity, vView),
-                                     DotVector3(m_State.m_vSecondVelocity, vView)) < -k_fWalkingSpeed;
+    const bool bComesBack = !bHeldUp && std::min(DotVector3(m_State.m_vVelocity, vView),
+                                                 DotVector3(m_State.m_vSecondVelocity, vView)) < -k_fWalkingSpeed;
     m_State.m_fHeldUpTime = std::max(m_State.m_fHeldUpTime + (bHeldUp ? a_fSeconds : -a_fSeconds), 0.0f);
     if (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn)
         m_State.m_fHeldUpTime = k_fPatience;
@@ -326,14 +326,23 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
         m_State.m_fHeldUpTime = 0.0f;
         m_State.m_bShowsWayOn = false;
     }
+    if (m_State.m_fHeldUpTime == 0.0f)
+        m_State.m_ui32ShownInVain = 0;
     if (m_State.m_fHeldUpTime < k_fPatience && !m_State.m_bShowsWayOn)
         return;
-    m_State.m_fHeldUpTime = std::min(m_State.m_fHeldUpTime, k_fPatience);
     const CKVector3 vWayOn = FindWayOn(a_rService);
-    m_State.m_bShowsWayOn =
-        vWayOn != CKVector3() && DotVector3(vWayOn, vView) < (m_State.m_bShowsWayOn ? k_fAhead : k_fClearlyAside);
+    const bool bInVain = m_State.m_fHeldUpTime > k_fTurned && std::abs(m_State.m_fTurnSpeed) < k_fAtRest;
+    m_State.m_bShowsWayOn = vWayOn != CKVector3() && !bInVain &&
+                            DotVector3(vWayOn, vView) < (m_State.m_bShowsWayOn ? k_fAhead : k_fClearlyAside);
     if (m_State.m_bShowsWayOn)
         m_State.m_Lead = {vWayOn, 1.0f};
+    else if (vWayOn != CKVector3()) // he looks there, and has another go
+    {
+        m_State.m_ui32ShownInVain += bHeldUp;
+        m_State.m_fHeldUpTime = 0.5f * k_fPatience;
+    }
+    else
+        m_State.m_fHeldUpTime = k_fPatience;
 }
 
 // To which end of a way the goal lies.
@@ -351,8 +360,9 @@ static f32 FindEndTowards(const CKCameraWay& a_rWay, const CKVector3& a_vPlace, 
 // Along the nearest way, towards what is to do next. Without a task they go on, not back.
 CKVector3 CKCameraFollow::FindWayOn(const CKSrvCamera& a_rService) const
 {
-    constexpr f32 k_fFarthest = 14.0f, k_fWanted = 6.0f; // metres
+    constexpr f32 k_fFarthest = 20.0f, k_fWanted = 6.0f; // metres
     const CKVector3& vPlace = m_State.m_vTarget;
+    const u32 ui32InVain = m_State.m_ui32ShownInVain;
     const auto isWanted = [&](const CKCameraWay* a_pWay)
     {
         const auto* pToTask = CastTo<CKCameraTaskWay>(a_pWay);
@@ -371,11 +381,12 @@ CKVector3 CKCameraFollow::FindWayOn(const CKSrvCamera& a_rService) const
     if (!pBest)
         return {};
     if (isWanted(pBest))
-        return pBest->FindWayOn(vPlace, 1.0f);
+        return pBest->FindWayOn(vPlace, 1.0f, ui32InVain);
     if (itTask != a_rService.m_apWays.end())
-        return pBest->FindWayOn(vPlace, FindEndTowards(*pBest, vPlace, (*itTask)->m_avPoints.front()));
+        return pBest->FindWayOn(vPlace, FindEndTowards(*pBest, vPlace, (*itTask)->m_avPoints.front()), ui32InVain);
     const CKVector3 vView = GetHeadingVector(m_State.m_fHeading);
-    return pBest->FindWayOn(vPlace, pBest == m_State.m_pLastWay ? m_State.m_fLastEnd : pBest->FindEnd(vPlace, vView));
+    const f32 end = pBest == m_State.m_pLastWay ? m_State.m_fLastEnd : pBest->FindEnd(vPlace, vView);
+    return pBest->FindWayOn(vPlace, end, ui32InVain);
 }
 
 f32 CKCameraFollow::FindRoomToFall() const

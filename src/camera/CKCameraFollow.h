@@ -59,6 +59,7 @@ private:
         f32 m_fLastEnd = 0.0f;                   // ...to this end
         f32 m_fHeldUpTime = 0.0f;                // seconds that keys have been held in vain
         bool m_bShowsWayOn = false;
+        u32 m_ui32ShownInVain = 0; // times: he still gets nowhere
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
         f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at

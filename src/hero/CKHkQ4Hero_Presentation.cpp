@@ -1,3 +1,4 @@
+#include "camera/CKCameraPose.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
@@ -187,14 +188,23 @@ void CKHkQ4Hero::UpdateStreak()
 
 // --- The view
 
+// Whoever runs against a steep slope is pushed back every other frame.
+void CKHkQ4Hero::NoteProgress()
+{
+    constexpr f32 k_fRate = 6.0f;
+    const f32 time = GetFrameTime();
+    if (time > 0.0f)
+        m_fProgress = std::lerp(m_fProgress, DotVector3(m_vPosition - m_vPreviousPosition, m_vInputDirection) / time,
+                                GetClosedShare(k_fRate, time));
+}
+
 static bool IsHeldUp(const CKHkHeroBase& a_rHero)
 {
     constexpr f32 k_fHeadway = 1.2f; // metres a second
     return a_rHero.m_ui8InputSpeedLevel != 0 && a_rHero.m_eAct == HeroAct::Idle && !a_rHero.m_pHeroOwner &&
            !a_rHero.m_Flags.HasAny(HeroState::InAir, HeroBehaviour::Hanging, HeroSystem::EdgeStop,
                                    HeroSystem::HeldAtEdge) &&
-           DotVector3(a_rHero.m_vPosition - a_rHero.m_vPreviousPosition, a_rHero.m_vInputDirection) <
-               k_fHeadway * CKHkHeroBase::GetFrameTime();
+           a_rHero.m_fProgress < k_fHeadway;
 }
 
 // Somebody runs against what is in his way, and not against the picture's edge. Nobody gets on.
