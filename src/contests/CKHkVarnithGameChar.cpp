@@ -97,32 +97,22 @@ i32 CKHkVarnithGameChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     }
 }
 
-// Two side by side have room for both. Whoever only looks on reads in his corner, out of the rider's way.
+// Whoever only looks on reads in his corner, out of the rider's way.
 std::optional<CKPromptPlace> CKHkVarnithGameChar::GetPromptPlace(u32 a_ui32Side) const
 {
-    constexpr f32 k_fDown = 0.79f, k_fHalfTag = 0.095f, k_fEdge = 0.11f, k_fHop = 0.03f; // of the picture
+    constexpr f32 k_fDown = 0.79f, k_fHop = 0.03f; // of the picture
     constexpr std::array<CKVector2, 2> k_avCorners = {CKVector2{0.2f, 0.9f}, CKVector2{0.8f, 0.9f}};
     const u32 player = a_ui32Side == Pages().m_pInput->GetActor(0) ? 0 : 1;
     if (player == 1 && !m_Heroes.AreForTwo())
         return CKPromptPlace{.m_vMiddle = k_avCorners[a_ui32Side]};
     if (m_bStopped || !IsComplete())
         return std::nullopt;
-    std::array<CKVector2, 2> avSeen;
-    for (const u32 i : {0, 1})
-    {
-        const CKVector3 vCart = m_apChariots[i]->GetCartPoint();
-        if (!Pages().m_pViewManager->ProjectToScreen({vCart.x, m_vStart.y, vCart.z}, avSeen[i], false))
-            return std::nullopt;
-    }
-    f32 x = avSeen[player].x;
-    if (m_Heroes.AreForTwo())
-    {
-        const f32 middle = 0.5f * (avSeen[0].x + avSeen[1].x);
-        x = x < middle ? std::min(x, middle - k_fHalfTag) : std::max(x, middle + k_fHalfTag);
-    }
-    return CKPromptPlace{
-        {std::clamp(x, k_fEdge, 1.0f - k_fEdge), k_fDown - k_fHop * m_apChariots[player]->GetSignHop()},
-        k_aPaint[player]};
+    const CKHkChar& rCart = *m_apChariots[player];
+    const CKVector3 vWheels = {rCart.GetCartPoint().x, m_vStart.y, rCart.GetCartPoint().z};
+    CKVector2 vSeen;
+    if (!Pages().m_pViewManager->ProjectToScreen(vWheels, vSeen, false))
+        return std::nullopt;
+    return CKPromptPlace{{vSeen.x, k_fDown - k_fHop * rCart.GetSignHop()}, k_aPaint[player]};
 }
 
 // --- From the start to the end

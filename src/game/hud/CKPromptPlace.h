@@ -8,5 +8,5 @@
 struct CKPromptPlace
 {
     CKVector2 m_vMiddle;                // 0 to 1, from the top left
-    std::optional<CKColour> m_Tag = {}; // then it is no broader than its words, which are large
+    std::optional<CKColour> m_Tag = {}; // then it is as broad as its words, which are large
 };

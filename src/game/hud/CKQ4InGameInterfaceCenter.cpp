@@ -1,6 +1,7 @@
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 
 #include "camera/CKSrvCamera.h"
+#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "engine/CKLocText.h"
@@ -159,21 +160,36 @@ void CKQ4InGameInterfaceCenter::PlacePrompt(u32 a_ui32Player, const std::optiona
     if (!rOwnLook)
         rOwnLook = {words->m_vOffset, rPaper.m_vSize.x, rPaper.m_Color};
     PromptLook look = *rOwnLook;
+    m_aTags[a_ui32Player] = {};
     if (a_rPlace)
     {
         const CKVector2 vFrom = rBound.m_pHotSpot->m_Placement.m_vPosition;
-        look.m_vOffset = {(a_rPlace->m_vMiddle.x - vFrom.x) * CManager2d::k_fStageAspect,
-                          1.0f - a_rPlace->m_vMiddle.y - vFrom.y};
+        CKVector2 vMiddle = a_rPlace->m_vMiddle;
         if (a_rPlace->m_Tag)
         {
             look.m_fWidth = words->m_pWidget->GetText()->Measure().x + k_fMargin;
             look.m_Paper = *a_rPlace->m_Tag;
+            m_aTags[a_ui32Player] = {vMiddle.x, 0.5f * look.m_fWidth / Pages().m_pManager2d->m_fAspect};
+            vMiddle.x = FindRoom(a_ui32Player);
         }
+        look.m_vOffset = {(vMiddle.x - vFrom.x) * CManager2d::k_fStageAspect, 1.0f - vMiddle.y - vFrom.y};
     }
     look.m_Paper.a = rPaper.m_Color.a; // it may be fading
     rPaper.SetColor(look.m_Paper);
     rPaper.SetSize({look.m_fWidth, rPaper.m_vSize.y});
     paper->m_vOffset = words->m_vOffset = look.m_vOffset;
+}
+
+// Each of two that would cover each other gives way by half.
+f32 CKQ4InGameInterfaceCenter::FindRoom(u32 a_ui32Player) const
+{
+    constexpr f32 k_fGap = 0.01f;
+    const Tag &rTag = m_aTags[a_ui32Player], &rOther = m_aTags[1 - a_ui32Player];
+    const f32 apart = rTag.m_fMiddle - rOther.m_fMiddle, need = rTag.m_fHalf + rOther.m_fHalf + k_fGap;
+    const bool bBoth = m_abPrompts[1 - a_ui32Player] && rOther.m_fHalf > 0.0f;
+    const f32 way = bBoth ? 0.5f * std::max(need - std::abs(apart), 0.0f) : 0.0f;
+    const f32 edge = rTag.m_fHalf + k_fGap;
+    return Confine(rTag.m_fMiddle + std::copysign(way, apart), edge, 1.0f - edge);
 }
 
 void CKQ4InGameInterfaceCenter::HidePrompt(u32 a_ui32Player)

@@ -75,7 +75,14 @@ private:
         CKColour m_Paper;
     };
 
+    struct Tag // across, in parts of the picture
+    {
+        f32 m_fMiddle = 0.0f; // where it belongs
+        f32 m_fHalf = 0.0f;   // of its width; 0: the prompt is none
+    };
+
     void PlacePrompt(u32 a_ui32Player, const std::optional<CKPromptPlace>& a_rPlace);
+    f32 FindRoom(u32 a_ui32Player) const; // for his tag, beside the other one
     void UpdateEnemyCount();
     void UpdateNotice(f32 a_fSeconds);
     void HideMarkers();
@@ -88,7 +95,8 @@ private:
     std::array<bool, k_BoundCount> m_abPrompts = {};                 // the players who have one
     std::array<f32, k_BoundCount> m_afPromptSizes = {};              // of letters; 0: not known yet
     std::array<std::optional<PromptLook>, k_BoundCount> m_aOwnLooks; // of those that have been elsewhere
-    f32 m_fNoticeLeft = 0.0f;                                        // 0: there is none
+    std::array<Tag, k_BoundCount> m_aTags;
+    f32 m_fNoticeLeft = 0.0f; // 0: there is none
     std::array<bool, k_HeroCount> m_abMarkerShown = {};
     std::array<f32, k_HeroCount> m_afMarkerTimers = {}; // left until it is shown
 };
