@@ -22,7 +22,8 @@ class RideBox : public ContestBox<Race>
 {
 public:
     // So many obstacles and items; all in the way of a cart that stands at x.
-    explicit RideBox(u32 a_ui32Obstacles = 0, u32 a_ui32Items = 0, f32 a_fAt = 3.0f)
+    explicit RideBox(u32 a_ui32Obstacles = 0, u32 a_ui32Items = 0, f32 a_fAt = 3.0f, u32 a_ui32Players = 1)
+        : ContestBox(a_ui32Players)
     {
         m_rDraft.m_ui8CentreChance = 100;
         m_rDraft.m_fCentreOffset = a_fAt;
@@ -249,6 +250,32 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         ReleaseKey(Key::F);
         box.Game().m_pConfirmAccessor = nullptr;
     }
+}
+
+TEST(Ride, WhatOneReadsStaysWithHisCart)
+{
+    RideBox box(0, 0, 3.0f, 2);
+    box.m_rDraft.m_vEye = {0, 7, -15};
+    box.m_rDraft.m_vTarget = {0, 1, 8};
+    for (CKHkChar* pChariot : box.m_rDraft.m_apChariots)
+    {
+        pChariot->m_fJumpRate = 9.0f;
+        pChariot->m_fCounterWindow = 8.0f;
+    }
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    const auto getPlaces = [&] { return std::array{box.Get().GetPromptPlace(0), box.Get().GetPromptPlace(1)}; };
+    const auto before = getPlaces();
+    ASSERT_TRUE(before[0] && before[1]);
+    EXPECT_LT(before[0]->m_vMiddle.x, before[1]->m_vMiddle.x);
+    TapKey(Key::N);
+    box.Run(0.3);
+    TapKey(Key::F); // over the other one
+    box.Run(3.0);
+    const auto after = getPlaces();
+    ASSERT_TRUE(after[0] && after[1]);
+    EXPECT_GT(after[0]->m_vMiddle.x, after[1]->m_vMiddle.x);
+    EXPECT_EQ(after[0]->m_Tag, before[0]->m_Tag);
+    EXPECT_NE(after[0]->m_Tag, after[1]->m_Tag);
 }
 
 // Whatever it is: it shows a sign, and who presses that has caught it.
