@@ -23,7 +23,7 @@ public:
     {
     }
 
-    void AddGallows();
+    void AddGallows(bool a_bPostsOnLeft);
     CKHkPlatform& AddBoard();
     void AddEnds();
 
@@ -64,10 +64,10 @@ private:
     CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
 
-void FerryMaker::AddGallows()
+void FerryMaker::AddGallows(bool a_bPostsOnLeft)
 {
     const CKVector3 vBeam = k_vUpwards * k_fRope, vOut = m_vWay * 1.2f;
-    const CKVector3 vSide = m_vSide * (m_fHalf + 0.45f); // clear of the ledges
+    const CKVector3 vSide = m_vSide * ((a_bPostsOnLeft ? -1.0f : 1.0f) * (m_fHalf + 0.45f)); // clear of the ledges
     Model gallows;
     gallows.AddBeam(k_Timber, m_vFrom - vOut + vBeam, m_vTo + vOut + vBeam, 0.2f);
     for (const CKVector3& vEnd : {m_vFrom - vOut, m_vTo + vOut})
@@ -267,10 +267,10 @@ void FerryMaker::AddEnds()
 } // namespace
 
 CKHkPlatform& AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vFrom, const CKVector3& a_vTo,
-                       f32 a_fSize)
+                       f32 a_fSize, bool a_bPostsOnLeft)
 {
     FerryMaker ferry(a_rStage, a_rPlace, a_vFrom, a_vTo, a_fSize);
-    ferry.AddGallows();
+    ferry.AddGallows(a_bPostsOnLeft);
     CKHkPlatform& rPlatform = ferry.AddBoard();
     ferry.AddEnds();
     return rPlatform;

@@ -8,7 +8,7 @@
 
 class CKHkPlatform;
 
-// Its ends, as seen from the place. The beam's posts stand on the place's own level, beyond the ends and to the right
-// of whoever leaves the first one: nobody has to pass between them.
+// Its ends, as seen from the place. The beam's posts stand on the place's own level, beyond the ends and on one side of
+// whoever leaves the first one: nobody has to pass between them.
 CKHkPlatform& AddFerry(Stage& a_rStage, const Place& a_rPlace, const CKVector3& a_vFrom, const CKVector3& a_vTo,
-                       f32 a_fSize);
+                       f32 a_fSize, bool a_bPostsOnLeft = false);

@@ -100,18 +100,18 @@ TEST_F(MillClimb, LeadsToTheHead)
     };
     CNode& rFerry = *getObject(static_cast<CKHkPlatform*>(nullptr)).m_pNode;
     WalkTo(4.9f, 0.0f);
-    WalkTo(3.9f, -3.7f);
+    WalkTo(4.9f, 3.7f);
     const auto wait = [&](f32 a_fX)
     {
         for (u32 i = 0; i < 300 && std::abs(Locate(rFerry.GetWorldPosition()).x - a_fX) > 0.15f; ++i)
             Go({}, 0.05f);
     };
     wait(2.4f);
-    WalkTo(2.5f, -3.7f);
+    WalkTo(2.5f, 3.7f);
     wait(-2.4f);
-    WalkTo(-4.9f, -3.7f);
+    WalkTo(-4.9f, 3.7f);
     EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.01f);
-    WalkTo(-4.9f, 0.0f);
+    WalkTo(-5.2f, 5.2f);
     Go({}, 1.0f);
     EXPECT_TRUE(getObject(static_cast<CKHkShowTreasure*>(nullptr)).m_pNode->IsHidden());
 }
@@ -166,21 +166,21 @@ TEST_F(MillBoard, TakesTwoOverTogetherOrOneAfterTheOther)
     {
         SCOPED_TRACE(bTogether);
         SetFrameRate(bTogether ? 15.0f : 30.0f);
-        Put(0, 5.0f, -3.8f);
-        Put(1, 5.8f, -3.0f);
+        Put(0, 5.0f, 3.8f);
+        Put(1, 5.8f, 3.0f);
         Pages().m_pSrvCamera->OnLevelRestart();
         Go({}, 5.0f);
         EXPECT_NEAR(GetBoard(), 2.2f, 0.05f);
-        WalkTo(2.2f, -4.2f);
+        WalkTo(2.2f, 4.2f);
         if (bTogether)
-            Put(1, 2.2f, -3.3f);
+            Put(1, 2.2f, 3.3f);
         Go({}, 10.0f);
         EXPECT_NEAR(GetBoard(), -2.2f, 0.05f); // until he has got off
         EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.05f);
         EXPECT_EQ(Locate(GetHero(1).GetPosition()).x < -1.0f, bTogether);
-        WalkTo(-5.0f, -3.8f);
+        WalkTo(-5.0f, 3.8f);
         if (bTogether)
-            Put(1, -5.0f, -3.0f);
+            Put(1, -5.0f, 3.0f);
         Go({}, 6.5f);
         EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.05f);
         EXPECT_NEAR(GetBoard(), bTogether ? -2.2f : 2.2f, 0.05f);
@@ -191,13 +191,13 @@ TEST_F(MillBoard, NobodyWalksOffTheDecksWhileItIsUnderWay)
 {
     SetFrameRate(20.0f);
     for (const f32 side : {1.0f, -1.0f})
-        for (const f32 z : {-5.6f, -3.8f, -2.5f})
+        for (const f32 z : {5.6f, 3.8f, 2.5f})
         {
             Put(0, 6.8f, -0.4f);
-            Put(1, 5.0f, -3.8f);
+            Put(1, 5.0f, 3.8f);
             for (u32 i = 0; i < 100 && GetBoard() < 2.19f; ++i)
                 Go({}, 0.1f);
-            Put(1, 2.2f, -3.8f);
+            Put(1, 2.2f, 3.8f);
             for (u32 i = 0; i < 70 && GetBoard() > 1.0f; ++i) // also if he came aboard as it arrived
                 Go({}, 0.1f);
             EXPECT_LE(GetBoard(), 1.0f);
@@ -208,26 +208,32 @@ TEST_F(MillBoard, NobodyWalksOffTheDecksWhileItIsUnderWay)
         }
 }
 
-// However high the one in the shaft is already.
-TEST_F(MillClimb, AViewOfTwoTurnsOnceBothAreUp)
+// Wherever either of them is: what leads on goes on leading on.
+TEST_F(MillClimb, ItsViewHardlyTurnsFromTheGateToTheStraw)
 {
-    CKQ4GameManager::Get()->SetPlayerCount(2);
-    const auto getAhead = [] { return DotVector3(Pages().m_pSrvCamera->m_vAt, Along(0, -1)); };
-    const CKVector3 vRoof = k_vUpwards * k_fMillGallery;
-    for (const CKVector2& vFriend : {CKVector2{7.2f, 1.0f}, {4.9f, -3.5f}})
+    constexpr f32 k_fMostTurn = 60.0f;
+    constexpr CKVector3 k_avWay[] = {{9.0f, 0, 0.2f},    {9.0f, 4.5f, -0.4f}, {7.2f, k_fMillGallery, -0.4f},
+                                     {4.9f, 5.0f, 3.8f}, {1.5f, 2.95f, 5.6f}, {-4.8f, k_fMillGallery, 4.6f}};
+    const auto put = [this](u32 a_ui32Hero, const CKVector3& a_v) {
+        GetHero(a_ui32Hero)
+            .PlaceAt(GetMill().At(a_v.x, a_v.z).m_vPoint + k_vWorldUp * (m_fGround + a_v.y), Along(-1, 0));
+    };
+    for (const u32 players : {1u, 2u})
     {
-        Go({}, 0.1f);
-        GetHero(1).PlaceAt(GetMill().At(vFriend.x, vFriend.y).m_vPoint + k_vWorldUp * m_fGround + vRoof, Along(-1, 0));
-        GetHero().PlaceAt(GetMill().At(8.8f, -0.4f).m_vPoint + k_vWorldUp * (m_fGround - 0.4f) + vRoof, Along(-1, 0));
-        Pages().m_pSrvCamera->OnLevelRestart();
-        for (f32 time = 0.0f; time < 0.8f; time += 0.05f)
-        {
-            Go({}, 0.05f);
-            EXPECT_GT(getAhead(), 0.7f) << GetPlace().y;
-        }
-        GetHero().PlaceAt(GetMill().At(7.3f, -0.4f).m_vPoint + k_vWorldUp * m_fGround + vRoof, Along(-1, 0));
-        Go({}, 1.7f);
-        EXPECT_LT(getAhead(), -0.5f);
+        CKQ4GameManager::Get()->SetPlayerCount(players);
+        for (const CKVector3& vFriend : k_avWay)
+            for (const CKVector3& vHere : k_avWay)
+            {
+                Go({}, 0.1f);
+                put(1, vFriend + CKVector3{0.4f, 0, 0.6f});
+                put(0, vHere);
+                Pages().m_pSrvCamera->OnLevelRestart();
+                Go({}, 0.1f);
+                const CKVector3 vAhead = FlattenXZ(Pages().m_pSrvCamera->m_vAt);
+                const f32 turn = HeadingAngleFromZ(vAhead) - HeadingAngleFromZ(Along(0, -1));
+                EXPECT_LT(std::abs(std::remainder(turn, k_fTwoPi)) * k_fRadiansToDegrees, k_fMostTurn)
+                    << players << ": " << vHere.x << ", " << vFriend.x;
+            }
     }
 }
 
@@ -235,7 +241,7 @@ TEST_F(MillClimb, AViewOfTwoTurnsOnceBothAreUp)
 TEST_F(MillClimb, ACatchingRoofLeadsBack)
 {
     const CKVector3 vGranary = Along(1, 0);
-    Begin(GetMill().At(1.5f, -5.6f).m_vPoint + k_vUpwards * k_fMillGallery, vGranary);
+    Begin(GetMill().At(1.5f, 5.6f).m_vPoint + k_vUpwards * k_fMillGallery, vGranary);
     Go({}, 1.0f);
     EXPECT_NEAR(GetPlace().y, 2.95f, 0.01f);
     Go(vGranary, 0.1f);
@@ -247,7 +253,7 @@ TEST_F(MillClimb, ACatchingRoofLeadsBack)
     Go(-vGranary, 1.0f); // the rail is shut behind him
     EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.01f);
 
-    for (const auto& [from, way] : {std::pair(CKVector3{0, 0, -10}, CKVector3{0, 0, 1}), {{5, 0, 4}, {0, 0, -1}}})
+    for (const auto& [from, way] : {std::pair(CKVector3{0, 0, 10}, CKVector3{0, 0, -1}), {{5, 0, 4}, {0, 0, -1}}})
     {
         Begin(GetMill().At(from.x, from.z).m_vPoint, Along(way.x, way.z));
         for (const f32 seconds : {0.3f, 0.8f})

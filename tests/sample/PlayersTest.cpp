@@ -331,7 +331,7 @@ TEST_F(PlayersTest, AreLedToEachPieceOfTheHammerInItsTurn)
         StoryTask m_eTask;
     } k_aWays[] = {{GetRoad().At(150.0f), GetMillYard().m_vPoint, k_HammerHead},
                    {GetRoad().At(192.0f), gully.At(0, 12.0f).m_vPoint, k_HammerShaft},
-                   {GetMill().At(-5.0f, 5.0f, -42.0f), gully.At(0, 12.0f).m_vPoint, k_HammerShaft},
+                   {GetMill().At(-5.8f, 9.0f, -55.0f), gully.At(0, 12.0f).m_vPoint, k_HammerShaft},
                    {gully.At(0, 11.0f, 180.0f), GetRoad().At(gorge + 20.0f).m_vPoint, k_HammerRibbon}};
     Start(1, {k_HammerHead, k_HammerShaft, k_HammerRibbon});
     for (u32 i = 0; i < std::size(k_aWays); ++i)

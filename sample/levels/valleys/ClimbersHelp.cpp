@@ -154,15 +154,15 @@ void ClimbersHelp::AddView()
     m_Scripts.AddTrigger(rAlways).When(rRoof.m_ExitedEvents).Send(rSector, k_MsgSwitchOff);
 }
 
-// Whoever lands on the shed behind the mill has missed the board. Once he is up again, he needs no telling.
+// Whoever lands on the shed before the mill has missed the board. Once he is up again, he needs no telling.
 void ClimbersHelp::AddShedHint()
 {
     CKSekens& rHint = *::AddShedHint(m_rLevel.m_Speech);
     m_Scripts.AddTrigger(m_rUntilFound)
-        .When(m_Scripts.AddZone(GetBox(0.0f, -4.6f, 1.7f, 2.6f, 4.4f)).m_EnteredEvents)
+        .When(m_Scripts.AddZone(GetBox(0.0f, 4.2f, 1.7f, 2.6f, 4.4f)).m_EnteredEvents)
         .Send(rHint, CKSekens::k_MessagePlay);
     m_Scripts.AddTrigger(m_rUntilFound)
-        .When(m_Scripts.AddZone(GetBox(0.0f, -4.6f, 4.6f, 2.6f, k_fMillGallery - 0.2f)).m_ExitedEvents)
+        .When(m_Scripts.AddZone(GetBox(0.0f, 4.2f, 4.6f, 2.6f, k_fMillGallery - 0.2f)).m_ExitedEvents)
         .Send(rHint, CKSekens::k_MessageStop);
 }
 } // namespace

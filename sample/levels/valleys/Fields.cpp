@@ -19,14 +19,14 @@ void AddWindmill(Stage& a_rStage)
 {
     const Road& rRoad = GetRoad();
     const CKVector3 vTurning = rRoad.At(rRoad.FindAlong(k_Fields, 8)).m_vPoint;
-    const Place mill = a_rStage.Put(GiveWay(MakeWindmill()), GetMill()); // to friends on its other side
+    // Its sails turn behind it: before it, people climb about. It gives way to friends on its other side.
+    const Place mill = a_rStage.Put(GiveWay(MakeWindmill()), GetMill().At(0, 0, 180));
     CNode* pSails = a_rStage.AddMovable(MakeSails(), *a_rStage.m_rLevel.m_pSceneRoot,
                                         {mill.ToWorld(k_vWindmillHub), mill.m_fHeading});
     Spin(a_rStage.m_rLevel, *pSails, 32.0f);
 
-    PutFootpath(a_rStage, vTurning, mill.At(0, 9).m_vPoint);
-    PutFootpath(a_rStage, mill.At(0, 9).m_vPoint, mill.At(0, 3).m_vPoint);
-    a_rStage.Put(MakeCart(), mill.At(4.6f, 3.9f, 82));
+    PutFootpath(a_rStage, vTurning, GetMill().At(0, 9).m_vPoint);
+    a_rStage.Put(MakeCart(), GetMill().At(5.6f, 4.3f, 8)); // below the dock
 }
 
 // The patch is laid, and its rows are answered: places so far apart, but none on the road.

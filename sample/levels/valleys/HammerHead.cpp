@@ -1,5 +1,6 @@
 // The hammer's head: on the mill's gallery. One gets there from wall to wall beside the granary, over its roof, and by
-// a ferry behind the mill. Whoever falls off that lands on a shed, from which the roof can be caught.
+// a ferry before the mill. Whoever falls off that lands on a shed, from which the roof can be caught. All of it lies
+// before the mill and is seen from there: whoever holds "left" goes on from the gate to the straw.
 
 #include "authoring/Cameras.h"
 #include "authoring/Scripts.h"
@@ -39,9 +40,9 @@ constexpr u16 k_ui16Ledge = CCollisionMeshBase::k_MarkedLedge;
 constexpr f32 k_fTop = k_fMillGallery, k_fBack = -2.2f, k_fFront = 1.6f;
 constexpr f32 k_fShaftLeft = 7.95f, k_fShaftRight = 10.05f, k_fSetBack = 0.12f; // of each wall behind the one below
 constexpr Area k_Granary = {2.45f, k_fShaftLeft - 2.0f * k_fSetBack, k_fBack, k_fFront};
-constexpr f32 k_fDockInner = 3.4f, k_fDockOuter = 6.4f, k_fDockBack = -6.4f;
-constexpr f32 k_fBoard = 2.3f, k_fLane = -3.8f; // there is room beside it to catch the roof
-constexpr f32 k_fAtTower = 1.5f;                // floors reach into its round wall, or somebody would fall between them
+constexpr f32 k_fDockInner = 3.4f, k_fDockOuter = 6.4f, k_fDockFront = 6.4f;
+constexpr f32 k_fBoard = 2.3f, k_fLane = 3.8f; // there is room beside it to catch the roof
+constexpr f32 k_fAtTower = 1.5f;               // floors reach into its round wall, or somebody would fall between them
 
 class MillClimb
 {
@@ -68,7 +69,8 @@ private:
         u8 m_ui8Priority = 0;
     };
 
-    void AddView(const View& a_rView);
+    CKCameraSector& AddView(const View& a_rView);
+    void AddViewOfWayOn();
     void Put(const Model& a_rModel) { m_rShop.m_Stage.Put(a_rModel, m_Mill); }
 
     Workshop& m_rShop;
@@ -80,7 +82,7 @@ public:
 // Boards on posts, without walls below.
 Model MakeDeck(const Area& a_rArea, u16 a_ui16Surface)
 {
-    constexpr f32 k_fThickness = 0.25f, k_fInset = 0.2f;
+    constexpr f32 k_fThickness = 0.25f, k_fInset = 0.2f, k_fSunk = 1.6f; // where the knoll falls away
     const f32 foot = k_fTop - k_fThickness;
     Model deck;
     deck.AddPlatform(a_rArea.GetFoot(foot), a_rArea.GetSize(k_fThickness), a_ui16Surface);
@@ -89,12 +91,12 @@ Model MakeDeck(const Area& a_rArea, u16 a_ui16Surface)
     {
         deck.AddBeam(k_Timber, {x, foot, a_rArea.m_fBack}, {x, foot, a_rArea.m_fFront}, 0.2f);
         for (const f32 z : {a_rArea.m_fBack + k_fInset, a_rArea.m_fFront - k_fInset})
-            deck.AddBeam(k_Timber, {x, -0.4f, z}, {x, foot, z}, 0.2f);
+            deck.AddBeam(k_Timber, {x, -k_fSunk, z}, {x, foot, z}, 0.2f);
     }
     return deck;
 }
 
-// Its roof is boarded, and leads on to the gallery behind the mill.
+// Its roof is boarded, and leads on to the dock before it.
 void MillClimb::AddGranary()
 {
     Model granary;
@@ -111,9 +113,9 @@ void MillClimb::AddGranary()
         AddStripes(granary, {a_fX, k_fTop - 0.07f, a_fZ}, {a_fToX, k_fTop - 0.07f, a_fToZ});
     };
     addStripes(k_Granary.m_fRight, k_fBack, k_Granary.m_fRight, k_fFront);
-    granary.Add(MakeDeck({k_fDockInner, k_fDockOuter, k_fDockBack, k_fBack}, k_ui16Ledge), Place());
-    addStripes(k_fDockInner, k_fDockBack, k_fDockInner, k_fBack);
-    constexpr Area k_BelowDock = {k_fDockInner - 0.1f, k_fDockOuter + 0.1f, k_fBack, k_fBack + 0.3f};
+    granary.Add(MakeDeck({k_fDockInner, k_fDockOuter, k_fFront, k_fDockFront}, k_ui16Ledge), Place());
+    addStripes(k_fDockInner, k_fFront, k_fDockInner, k_fDockFront);
+    constexpr Area k_BelowDock = {k_fDockInner - 0.1f, k_fDockOuter + 0.1f, k_fFront - 0.3f, k_fFront};
     granary.AddSolidBox(k_BelowDock.GetFoot(), k_BelowDock.GetSize(k_fTop - 0.3f)); // the roof has no wall there
     Put(granary);
 }
@@ -167,7 +169,7 @@ void MillClimb::AddShaft()
     m_rShop.m_Stage.m_Ground.AddPatch({m_Mill.At(9.0f, 0.2f), {3.0f, 6.5f}, Rgb(0xE0BC70), 1.0f});
 }
 
-void MillClimb::AddView(const View& a_rView)
+CKCameraSector& MillClimb::AddView(const View& a_rView)
 {
     CKCameraSector& rSector =
         *AddFixedCamera(m_rShop.m_rLevel, m_Mill.ToWorld(a_rView.m_vEye), m_Mill.ToWorld(a_rView.m_vLeft),
@@ -177,9 +179,10 @@ void MillClimb::AddView(const View& a_rView)
     rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
     rCamera.m_v3TargetPoint = m_Mill.ToWorld(a_rView.m_vTarget);
     rCamera.m_Lens = m_rShop.MakeLens(53.0f);
+    return rSector;
 }
 
-// In each one, the stick leads on when it is pushed ahead or to the next wall, and all keep clear of the sails.
+// All look from the front. Up to the gallery, nothing turns: "left" always leads on, or to the next wall.
 void MillClimb::AddViews()
 {
     constexpr f32 k_fHigh = k_fTop + 5.0f;
@@ -193,53 +196,79 @@ void MillClimb::AddViews()
     inShaft.m_ui8Priority = 3;
     AddView(shaft);
     AddView(inShaft);
-    // From behind, over the roof, the board and the gallery: nothing turns while one is up there, nor for whoever has
-    // fallen onto the shed. It leaves out the shaft, or it would turn back and forth while a friend still climbs.
-    const View roof = {{11.0f, 12.0f, -12.5f},
-                       {1.2f, k_fTop, -1.4f},
-                       {-11.0f, k_fTop - 0.3f, -2.5f},
-                       {10.2f, k_fHigh, -0.4f},
+    // Over the roof, the board and the gallery, and for whoever has fallen onto the shed. It looks straight at them,
+    // too: who jumps askew hardly catches an edge.
+    const View roof = {{1.2f, 12.0f, 18.0f},
+                       {1.2f, k_fTop - 0.5f, 1.5f},
+                       {-12.2f, k_fTop - 0.3f, 1.6f},
+                       {12.2f, k_fHigh, 1.6f},
                        1.6f,
                        2};
     View shed = roof;
-    shed.m_vLeft = {-9.0f, k_fTop - 2.4f, -5.0f};
-    shed.m_vRight = {9.0f, k_fHigh, -5.0f};
+    shed.m_vLeft = {-7.5f, k_fTop - 2.4f, 4.5f};
+    shed.m_vRight = {7.5f, k_fHigh, 4.5f};
     AddView(roof);
     AddView(shed);
-    // Nearer and from the same side, for whoever takes the hammer's head: his keys go on meaning the same.
-    AddView({{3.9f, k_fTop + 6.0f, -9.6f},
-             {-4.4f, k_fTop, -0.4f},
-             {-11.2f, k_fTop - 0.3f, 0.4f},
-             {0.0f, k_fHigh, 0.4f},
+    // From the side where one leaps down, so that the straw and the way on are seen before.
+    AddView({{5.8f, k_fTop + 8.0f, 16.2f},
+             {-5.8f, 2.5f, 7.4f},
+             {-14.2f, k_fTop - 0.3f, 5.0f},
+             {-2.2f, k_fHigh, 5.0f},
              1.4f,
              4});
+    AddViewOfWayOn();
+}
+
+// From the straw through the yard to the gorge, for whoever comes down from the gallery.
+void MillClimb::AddViewOfWayOn()
+{
+    constexpr f32 k_fReach = 6.5f;
+    constexpr CKVector3 k_vLanding = {-8.0f, -1.0f, 10.0f};
+    CKCameraSector& rSector = AddView({{1.5f, 4.0f, 9.2f},
+                                       {-14.0f, 0.0f, 14.5f},
+                                       {k_vLanding.x - k_fReach, -4.0f, k_vLanding.z},
+                                       {k_vLanding.x + k_fReach, k_fTop - 0.3f, k_vLanding.z},
+                                       1.2f,
+                                       1});
+    rSector.SetActive(false);
+    Scripts scripts(m_rShop.m_rLevel);
+    CKDetectorEvent& rGallery = scripts.AddZone(CKSphere{m_Mill.ToWorld({-5.0f, k_fTop + 1.0f, 4.4f}), 2.4f});
+    CKDetectorEvent& rAround = scripts.AddZone(CKSphere{m_Mill.ToWorld({-7.5f, 1.5f, 8.5f}), 10.0f}); // of both
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain).When(rGallery.m_EnteredEvents).Send(rSector, k_MsgSwitchOn);
+    scripts.AddTrigger(rDomain)
+        .When(rAround.m_ExitedEvents)
+        .If(rAround, CKDetectorEvent::k_ui32IsOccupied, false)
+        .Send(rSector, k_MsgSwitchOff);
 }
 
 // On the mill's other side. Nobody catches its edges from below.
 void MillClimb::AddGallery()
 {
-    Model gallery = MakeDeck({-k_fDockOuter, -k_fDockInner, k_fDockBack, k_fBack}, 0);
+    Model gallery = MakeDeck({-k_fDockOuter, -k_fDockInner, k_fFront, k_fDockFront}, 0);
     gallery.Add(MakeDeck({-k_fDockOuter, -k_fDockInner, k_fBack, k_fFront}, 0), Place());
     gallery.Add(MakeDeck({-k_fDockInner, -k_fAtTower, k_fBack, k_fFront}, 0), Place());
     Put(GiveWay(std::move(gallery))); // or it would hide whoever has leapt off it
     constexpr f32 k_fHalt = k_fDockInner - 0.5f * k_fBoard - 0.05f;
-    // Its posts stand behind it as one sees it from the roof.
-    AddFerry(m_rShop.m_Stage, m_Mill, {-k_fHalt, k_fTop, k_fLane}, {k_fHalt, k_fTop, k_fLane}, k_fBoard).m_pSounds =
-        m_rShop.m_Sounds.AddPlatform();
+    constexpr bool k_bPostsBehindIt = true; // as one sees it
+    AddFerry(m_rShop.m_Stage, m_Mill, {-k_fHalt, k_fTop, k_fLane}, {k_fHalt, k_fTop, k_fLane}, k_fBoard,
+             k_bPostsBehindIt)
+        .m_pSounds = m_rShop.m_Sounds.AddPlatform();
 }
 
 void MillClimb::AddShed()
 {
-    constexpr Area k_Shed = {-4.4f, 4.4f, -7.0f, k_fBack};
+    constexpr Area k_Shed = {-4.4f, 4.4f, k_fFront, 7.0f};
     constexpr f32 k_fHeight = 2.95f; // nobody gets onto it from the ground, and one can jump below the ferry
     Model shed = MakeBlock(k_Shed.GetFoot(), k_Shed.GetSize(k_fHeight), 0, {k_Planks, k_Straw});
+    shed.AddBox(k_Planks, k_Shed.GetFoot(-0.9f), k_Shed.GetSize(0.9f)); // where the knoll falls away
     for (f32 x = k_Shed.m_fLeft; x < k_Shed.m_fRight + 0.1f; x += 2.2f)
-        shed.AddBeam(k_Timber, {x, -0.3f, k_Shed.m_fBack - 0.03f}, {x, k_fHeight, k_Shed.m_fBack - 0.03f}, 0.2f);
+        shed.AddBeam(k_Timber, {x, -0.3f, k_Shed.m_fFront + 0.03f}, {x, k_fHeight, k_Shed.m_fFront + 0.03f}, 0.2f);
     for (const f32 z : {k_Shed.m_fBack, k_Shed.m_fFront})
         shed.AddBeam(k_Straw, {k_Shed.m_fLeft - 0.2f, k_fHeight - 0.12f, z},
                      {k_Shed.m_fRight + 0.2f, k_fHeight - 0.12f, z}, 0.34f);
     // Between its roof and the gallery, before the gap beside the tower.
-    constexpr Area k_Wall = {k_Shed.m_fLeft, -k_fAtTower, k_fBack, k_fBack + 0.2f};
+    constexpr Area k_Wall = {k_Shed.m_fLeft, -k_fAtTower, k_fFront - 0.2f, k_fFront};
     shed.AddBox(k_Planks, k_Wall.GetFoot(), k_Wall.GetSize(k_fTop - 0.2f));
     shed.AddSolidBox(k_Wall.GetFoot(), k_Wall.GetSize(k_fTop - 0.2f));
     Put(shed);
@@ -275,12 +304,28 @@ void MillClimb::AddHatch(const CKVector3& a_vFrom, const CKVector3& a_vTo)
     scripts.AddTrigger(rDomain).When(rMoment.m_PeriodEvents).Send(*pHatch, k_MsgSwitchOff);
 }
 
+// A heap so soft that feet sink into it.
+static Model MakeStraw()
+{
+    constexpr f32 k_fRadius = 2.2f, k_fHeight = 1.6f, k_fSunk = 1.2f, k_fFirm = 1.1f;
+    Model heap;
+    heap.AddRound(k_Straw, 13, 6,
+                  [](f32 a_fAround, f32 a_fUp)
+                  {
+                      const f32 tousled = 1.0f + 0.06f * std::sin(a_fAround * 5.0f * k_fTwoPi + 9.0f * a_fUp);
+                      return GetBearing(360.0f * a_fAround) * (k_fRadius * std::sqrt(1.0f - a_fUp) * tousled) +
+                             k_vUpwards * ((k_fHeight + k_fSunk) * a_fUp - k_fSunk);
+                  });
+    heap.AddPlatform({}, {1.3f * k_fRadius, k_fFirm, 1.3f * k_fRadius});
+    return heap;
+}
+
 // Wherever a step aside would cost the whole way up. Past the hammer's head, one leaps down into the straw.
 void MillClimb::AddRailings()
 {
-    constexpr f32 k_fInset = 0.12f, k_fLongestField = 2.2f, k_fWayDown = -3.7f, k_fHeapSize = 2.6f;
+    constexpr f32 k_fInset = 0.12f, k_fLongestField = 2.2f, k_fWayDown = -4.2f;
     constexpr f32 k_fLeft = -k_fDockOuter + k_fInset, k_fRight = k_fDockOuter - k_fInset;
-    constexpr f32 k_fRear = k_fDockBack + k_fInset, k_fFore = k_fFront - k_fInset;
+    constexpr f32 k_fRear = k_fBack + k_fInset, k_fFore = k_fFront - k_fInset, k_fFar = k_fDockFront - k_fInset;
     const auto putRailing = [&](std::initializer_list<CKVector2> a_avCorners)
     {
         const auto getPoint = [](const CKVector2& a_v) { return CKVector3{a_v.x, k_fTop, a_v.y}; };
@@ -297,22 +342,16 @@ void MillClimb::AddRailings()
         }
         Put(MakeFence(vPost, vPost));
     };
-    putRailing({{k_Granary.m_fLeft, k_fFore}, {k_Granary.m_fRight - k_fInset, k_fFore}});
-    putRailing({{k_Granary.m_fRight - k_fInset, k_fBack + k_fInset},
-                {k_fRight, k_fBack + k_fInset},
-                {k_fRight, k_fRear},
-                {k_fDockInner + k_fInset, k_fRear}});
     // Towards the board, there is one opening on either side. Whoever has missed it climbs up beside it.
     constexpr f32 k_fEdge = k_fDockInner + k_fInset, k_fHalfLane = 0.5f * k_fBoard;
+    putRailing({{k_fAtTower, k_fRear}, {k_Granary.m_fRight - k_fInset, k_fRear}});
+    putRailing({{k_Granary.m_fRight - k_fInset, k_fFore}, {k_fRight, k_fFore}, {k_fRight, k_fFar}, {k_fEdge, k_fFar}});
     for (const f32 side : {-1.0f, 1.0f})
-        putRailing({{side * k_fAtTower, k_fBack + k_fInset},
-                    {side * k_fEdge, k_fBack + k_fInset},
-                    {side * k_fEdge, k_fLane + k_fHalfLane}});
-    putRailing({{-k_fEdge, k_fLane - k_fHalfLane}, {-k_fEdge, k_fRear}, {k_fLeft, k_fRear}, {k_fLeft, k_fFore}});
-    AddHatch({k_fEdge, k_fTop, k_fLane - k_fHalfLane}, {k_fEdge, k_fTop, k_fRear});
-    putRailing({{k_fWayDown, k_fFore}, {-k_Granary.m_fLeft, k_fFore}});
-    m_rShop.m_Stage.Put(MakeBlock({}, {k_fHeapSize, 1.3f, k_fHeapSize}, 0, {k_Straw, k_Straw}),
-                        m_Mill.At(0.5f * (k_fLeft + k_fWayDown), k_fFront + 0.5f * k_fHeapSize + 0.2f));
+        putRailing({{side * k_fAtTower, k_fFore}, {side * k_fEdge, k_fFore}, {side * k_fEdge, k_fLane - k_fHalfLane}});
+    AddHatch({k_fEdge, k_fTop, k_fLane + k_fHalfLane}, {k_fEdge, k_fTop, k_fFar});
+    putRailing({{-k_fEdge, k_fLane + k_fHalfLane}, {-k_fEdge, k_fFar}, {k_fWayDown, k_fFar}});
+    putRailing({{k_fLeft, k_fFar}, {k_fLeft, k_fRear}, {-k_fAtTower, k_fRear}});
+    m_rShop.m_Stage.Put(MakeStraw(), m_Mill.At(-6.9f, k_fDockFront + 2.6f));
 }
 } // namespace
 
@@ -332,5 +371,5 @@ void AddHammerHead(Workshop& a_rShop)
     climb.AddShed();
     climb.AddRailings();
     AddPiece(a_rShop, k_HammerHead, MakeHammerHead(), {u"The hammer's head", u"La t\u00EAte du marteau"},
-             climb.m_Mill.ToWorld({-0.5f * (k_fDockInner + k_fDockOuter), k_fTop + 1.0f, 0.2f}));
+             climb.m_Mill.ToWorld({-5.2f, k_fTop + 1.0f, k_fDockFront - 1.2f}));
 }

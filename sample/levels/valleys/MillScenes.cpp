@@ -82,7 +82,7 @@ CKCinematicScene& MillScene::MakeArrival()
 CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
 {
     const Place gate = Drop(GetGranaryGate());
-    auto& rGate = AddView(AddCamera(Drop(gate.At(-4.4f, 8.8f)), 3.0f, gate, 2.1f, 54.0f), 0.0f);
+    auto& rGate = AddView(AddCamera(Drop(gate.At(3.6f, 9.0f)), 3.0f, gate, 2.1f, 54.0f), 0.0f);
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
     auto& rPause = AddPause(0.5f);
     auto& rWords = AddWords(AddGranaryWords(m_rLevel.m_Speech));
@@ -226,7 +226,7 @@ void MillHints::AddPatience()
 
     AnswerIfCovered(rPatience.m_PeriodEvents, AddYardHint(m_rSpeech));
     AnswerIfBare(rPatience.m_PeriodEvents, AddBarePlatesHint(m_rSpeech));
-    const CKVector3 vBoard = m_rShop.m_Stage.m_Land.Drop(GetMill()).ToWorld({-1.8f, k_fMillGallery + 1.0f, -3.2f});
+    const CKVector3 vBoard = m_rShop.m_Stage.m_Land.Drop(GetMill()).ToWorld({-1.8f, k_fMillGallery + 1.0f, 3.2f});
     CKDetectorEvent& rOnBoard = m_Scripts.AddZone(CKSphere{vBoard, k_fBoard}); // or past it: he needs no telling
     for (const bool bUp : {false, true})
         AddAnswer(rUntilFound, rPatience.m_PeriodEvents, bUp ? AddBoardHint(m_rSpeech) : AddGranaryHint(m_rSpeech))

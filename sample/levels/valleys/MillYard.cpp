@@ -24,8 +24,9 @@ namespace
 {
 // Heaps that cover nothing but pennies.
 constexpr CKVector3 k_avIdleHay[] = {{-5.2f, 0, -5.6f}, {5.8f, 0, 5.8f}, {5.9f, 0, -5.2f}};
-constexpr f32 k_fHalf = 0.5f * k_fMillYardSize, k_fWayIn = 2.3f; // half its width
-constexpr f32 k_fWayOut = 5.0f;                                  // beside the corner towards the gorge
+constexpr f32 k_fHalf = 0.5f * k_fMillYardSize;
+constexpr f32 k_fWayIn = 2.3f;  // from there on the side is open: whoever leaps off the mill runs through to the gorge
+constexpr f32 k_fWayOut = 5.0f; // beside the corner towards it
 
 // A low fence with flags, a way in from the mill's path, and one out towards the gorge.
 void PutYard(Stage& a_rStage, const Place& a_rYard)
@@ -43,10 +44,9 @@ void PutYard(Stage& a_rStage, const Place& a_rYard)
               {k_fHalf, k_fHalf},
               {k_fHalf, -k_fHalf},
               {k_fHalf + 1.7f, -k_fHalf - 2.2f}}); // and on to the road, or one would stand in the corner behind it
-    putFence({{k_fHalf - k_fWayOut, -k_fHalf}, {-k_fHalf, -k_fHalf}, {-k_fHalf, -k_fWayIn}});
-    for (const f32 side : {-1.0f, 1.0f})
-        a_rStage.Put(MakeFlagpole(2.7f, side < 0.0f ? k_Yellow : k_Red),
-                     a_rYard.At(-k_fHalf, side * (k_fWayIn + 1.9f))); // beside whoever comes in
+    putFence({{k_fHalf - k_fWayOut, -k_fHalf}, {-k_fHalf, -k_fHalf}});
+    for (const f32 z : {-k_fHalf, k_fWayIn + 1.9f}) // beside whoever comes in
+        a_rStage.Put(MakeFlagpole(2.7f, z < 0.0f ? k_Yellow : k_Red), a_rYard.At(-k_fHalf, z));
 
     const CKVector3 vFork = GetMill().At(-0.6f, 14.0f).m_vPoint;
     PutFootpath(a_rStage, vFork, a_rYard.At(-k_fHalf, 0).m_vPoint);
@@ -77,10 +77,10 @@ static void PutMillPennies(Stage& a_rStage)
                                {9, 4.2f, -0.5f},
                                {11.6f, 4.6f, -0.4f},
                                {6.2f, k_fRoof, -0.4f},
-                               {4.9f, k_fRoof, -1.6f},
-                               {4.9f, k_fRoof, -3.2f},
-                               {-4.9f, k_fRoof, -3.2f},
-                               {-4.9f, k_fRoof, -1.6f}})
+                               {4.9f, k_fRoof, 1.4f},
+                               {4.9f, k_fRoof, 3.2f},
+                               {-4.9f, k_fRoof, 1.4f},
+                               {-4.9f, k_fRoof, -0.4f}})
         avWayUp.push_back(mill.ToWorld(v));
     for (const CKVector3& v : k_avIdleHay)
         for (const f32 side : {-0.35f, 0.35f})

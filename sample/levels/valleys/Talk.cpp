@@ -547,8 +547,8 @@ CKSekens* AddRoofHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(
         {{{k_Orla,
-           {u"Up we are! Behind the mill hangs a board:\\nstep on, and it takes you across.",
-            u"Nous y voil\u00E0 ! Une planche pend derri\u00E8re\\nle moulin : monte, et elle te porte en face."}}}},
+           {u"Up we are! Before the mill hangs a board:\\nstep on, and it takes you across.",
+            u"Nous y voil\u00E0 ! Une planche pend devant\\nle moulin : monte, et elle te porte en face."}}}},
         {.m_fCoolDown = 40.0f});
 }
 

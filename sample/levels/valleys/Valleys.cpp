@@ -49,9 +49,8 @@ std::vector<CKVector3> FindLookouts(const Land& a_rLand)
             add(GetMill().At(x, z));
             avEyes.back().y += k_fMillGallery;
         }
-    for (const CKVector2& v :
-         {CKVector2{11.0f, -12.5f}, {-9.2f, -9.0f}, {-10.5f, -2.5f}}) // those who are on the roofs are seen from there
-        avEyes.push_back(a_rLand.Drop(GetMill()).ToWorld({v.x, k_fMillGallery + 5.7f, v.y}));
+    for (const CKVector2& v : {CKVector2{1.2f, 18.0f}, {1.2f, 27.0f}, {5.8f, 16.2f}}) // and on the roofs
+        avEyes.push_back(a_rLand.Drop(GetMill()).ToWorld({v.x, k_fMillGallery + 7.0f, v.y}));
     for (f32 z = 4.0f; z < Gully::k_fEnd; z += 5.0f)
         add(Gully::GetPlace().At(0, z));
     avEyes.back().y += 3.0f; // on the rock at its end

@@ -6,6 +6,7 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "render/CKSpline4.h"
 #include "sample/levels/hill/HillSignposts.h"
+#include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 
@@ -25,12 +26,12 @@ static CKCameraTaskWay& AddWayTo(CKGameModule& a_rTask, SampleLevel& a_rLevel, s
 static void AddWaysToPieces(SampleLevel& a_rLevel)
 {
     const Road& rRoad = GetRoad();
-    const Place yard = GetMillYard(), straw = GetMill().At(-5, 4), gully = Gully::GetPlace();
+    const Place yard = GetMillYard(), straw = GetMill().At(-7.3f, 9), gully = Gully::GetPlace();
     const f32 mill = rRoad.FindAlong(k_Fields, 0), gorge = rRoad.Find(gully.m_vPoint).m_fAlong;
     const std::vector<Place> aWays[] = {
         {rRoad.At(mill - 5), rRoad.At(mill), yard.At(-15, -6.5f), yard.At(-11.5f, -2), yard.At(-8, 0), yard},
-        {straw, straw.At(-0.5f, 8), straw.At(-3, 15.5f), rRoad.At(gorge - 26), rRoad.At(gorge - 18),
-         rRoad.At(gorge - 11), gully.At(-4.5f, 1.5f), gully.At(-2, 6.5f), gully.At(-1.5f, 15)},
+        {straw, yard.At(-8, 0), yard.At(-2.5f, -3), yard.At(5.5f, -8), yard.At(8, -11), rRoad.At(gorge - 11),
+         gully.At(-4.5f, 1.5f), gully.At(-2, 6.5f), gully.At(-1.5f, 15)},
         {gully.At(0, 14), gully.At(0, 6), rRoad.At(gorge + 2), rRoad.At(gorge + 8), rRoad.At(gorge + 15)}};
     CKGameModule* pBefore = nullptr;
     for (u32 i = 0; i < std::size(aWays); ++i)
@@ -91,7 +92,7 @@ void AddWays(Workshop& a_rShop)
     const Place mill = GetMill(), yard = GetMillYard(), gully = Gully::GetPlace(), tower = GetBellTower();
     const CKVector3 vTurning = GetRoad().At(GetRoad().FindAlong(k_Fields, 8)).m_vPoint;
     const std::vector<CKVector3> aavTurnings[] = {
-        {vTurning, mill.At(0, 9).m_vPoint, mill.At(0, 3).m_vPoint},
+        {vTurning, mill.At(0, 9).m_vPoint, GetGranaryGate().At(0, 3).m_vPoint},
         {vTurning, mill.At(-0.6f, 14).m_vPoint, yard.At(-0.5f * k_fMillYardSize, 0).m_vPoint, yard.m_vPoint},
         {gully.m_vPoint, gully.At(0, Gully::k_fHollow).m_vPoint, gully.At(0, Gully::k_fEnd).m_vPoint},
         {GetSquare().At(0, -5.5f).m_vPoint, tower.At(0, 2).m_vPoint}};
