@@ -1,6 +1,6 @@
 // Where the game is saved, in each valley, with apples for whoever comes there hurt.
 
-#include "authoring/Scripts.h"
+#include "authoring/Sights.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/SaveLamp.h"
@@ -9,6 +9,7 @@
 void AddSavePlaces(Workshop& a_rShop)
 {
     constexpr f32 k_fBeside = 4.5f, k_fNear = 8.0f; // there it may be said again
+    constexpr f32 k_fHood = 1.8f;                   // of the lamp, and a bit above
     constexpr f32 k_fJustArrived = 6.0f;            // at a bench, from a trial: others have news for him
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKSekens* pWords =
@@ -26,11 +27,11 @@ void AddSavePlaces(Workshop& a_rShop)
         const Place spot = GetRoad().Beside(GetRoad().FindAlong(a_eValley, a_fX), a_fAside);
         AddSaveLamp(a_rShop, spot, a_rStart);
         const CKVector3 vLamp = a_rShop.m_Stage.m_Land.Drop(spot).m_vPoint;
-        scripts.AddTrigger(rDomain)
-            .When(scripts.AddZone(CKSphere{vLamp, k_fBeside}).m_EnteredEvents)
+        ScriptTrigger says = scripts.AddTrigger(rDomain);
+        says.When(scripts.AddZone(CKSphere{vLamp, k_fBeside}).m_EnteredEvents)
             .If(rArrival, CKTimeCounter::k_IsRunning, false)
-            .If(scripts.AddZone(CKSphere{vLamp, k_fNear}), CKDetectorEvent::k_ui32IsOccupied)
-            .Send(*pWords, CKSekens::k_MessagePlay);
+            .If(scripts.AddZone(CKSphere{vLamp, k_fNear}), CKDetectorEvent::k_ui32IsOccupied);
+        WaitUntilSeen(rLevel, says, vLamp + k_vUpwards * k_fHood).Send(*pWords, CKSekens::k_MessagePlay);
         std::vector<CKVector3> avApples; // a fight is never far from here
         for (const f32 z : {-0.7f, 0.1f, 0.9f})
             avApples.push_back(a_rShop.m_Stage.m_Land.Drop(spot.At(-2.3f, z)).m_vPoint);

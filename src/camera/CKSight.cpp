@@ -1,0 +1,33 @@
+#include "camera/CKSight.h"
+
+#include "camera/CKSrvCamera.h"
+#include "core/CKClass.h"
+#include "core/CKShapes.h"
+#include "events/CKCallbackDescriptor.h"
+
+static const CKClassDescriptor<CKSight> s_Descriptor;
+
+void CKSight::TransferBody(CKBodyIo& a_rIo)
+{
+    Super::TransferBody(a_rIo);
+    if (a_rIo.IsIn(CKLoadContext::Level))
+        a_rIo.Fields(m_vPlace, m_fFarthest);
+}
+
+i32 CKSight::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+{
+    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsSeen)
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    a_rDescriptor.SetBoolCallback<&CKSight::IsSeen>();
+    return 0;
+}
+
+// Nobody notices what lies right at the picture's edge.
+bool CKSight::IsSeen() const
+{
+    constexpr f32 k_fWithin = 0.6f;
+    const CKSrvCamera& rView = *Pages().m_pSrvCamera;
+    return IsWithinDistance(m_vPlace, rView.m_vEye, m_fFarthest) &&
+           rView.TestSphereInFrustum({m_vPlace, k_fWithin}) == CKSrvCamera::k_Inside &&
+           !rView.IsPointOccluded(m_vPlace);
+}
