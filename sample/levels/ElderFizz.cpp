@@ -21,8 +21,8 @@ CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
         a_rShop.m_rWorld.AddTexts(rLevel, {{u"The whirlwind!", u"Le tourbillon !"}, // by SpinPrompt
                                            {u"It dies down", u"Il retombe"},
                                            {u"Steer, and tap to grow", u"Dirige, et tape pour grandir"},
-                                           {u"Joss drank it: he begins", u"Joss l'a bu : il commence"},
-                                           {u"Hold tight: your friend steers", u"Tiens bon : ton ami dirige"}});
+                                           {u"It is for Joss: he begins", u"C'est pour Joss : il commence"},
+                                           {u"#$5# Tap: it grows", u"#$5# Tape : il grandit"}});
     pHeroes->m_fIconSpacing = 0.045f;
     pHeroes->m_fIconX = 0.19f; // below the first player's prompt, where they hide nobody: only he begins it
     pHeroes->m_fIconY = 0.11f;

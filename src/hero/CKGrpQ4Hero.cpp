@@ -87,7 +87,7 @@ CKBaseObject* CKGrpQ4Hero::GetPrompt(u32 a_ui32Player) const
         return Super::GetPrompt(a_ui32Player);
     SpinPrompt ePrompt = bFirst ? k_BeginPrompt : k_WaitPrompt;
     if (bTwisting)
-        ePrompt = m_pTwisterState && m_pTwisterState->IsOver() ? k_OverPrompt : bFirst ? k_SteerPrompt : k_RidePrompt;
+        ePrompt = m_pTwisterState && m_pTwisterState->IsOver() ? k_OverPrompt : bFirst ? k_SteerPrompt : k_HelpPrompt;
     return GetPromptText(m_pPromptTexts, ePrompt);
 }
 

@@ -78,8 +78,8 @@ public:
         k_BeginPrompt,
         k_OverPrompt,
         k_SteerPrompt,
-        k_WaitPrompt, // these two are for the second player, who has no part in it
-        k_RidePrompt,
+        k_WaitPrompt, // these two are for the second player, who neither begins nor steers it
+        k_HelpPrompt,
     };
     CKBaseObject* m_pPromptTexts = nullptr; // by SpinPrompt
     CKFxDataBase* m_pTargetCursorClass = nullptr;

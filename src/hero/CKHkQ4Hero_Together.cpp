@@ -265,7 +265,9 @@ void CKHkQ4Hero::UpdateTwister()
     if (!bLeads)
         return StandWithPartner();
     rTwister.m_fElapsed += GetFrameTime();
-    rTwister.UpdateSpin(m_Flags.Has(HeroFightState::BoostInput));
+    const auto* pFriend = CastTo<CKHkQ4Hero>(GetPartner());
+    const bool bFriendHelps = pFriend && pFriend->IsControlled() && pFriend->m_Flags.Has(HeroFight::AttackPressed);
+    rTwister.UpdateSpin(m_Flags.Has(HeroFightState::BoostInput) || bFriendHelps);
     m_vPushB = rTwister.SteerSpin(m_vInputDirection, m_vPosition);
     LookAlong(m_vPushB);
 }

@@ -131,6 +131,19 @@ TEST(HeroTwisterTest, WhileItWaitsForItsKeysTheyTurnTheViewOnlyWhenHeld)
     }
 }
 
+TEST(HeroTwisterTest, AFriendsKeyMakesItGrow)
+{
+    WhirlwindField field;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    field.Begin();
+    for (u32 i = 0; i < 2; ++i)
+    {
+        TapKey(Key::L);
+        field.Play(0.1);
+    }
+    EXPECT_EQ(field.GetTwister().GetLevel(), 2u);
+}
+
 TEST(HeroTwisterTest, TheSecondHeroCanBeTakenOutOfIt)
 {
     WhirlwindField field;

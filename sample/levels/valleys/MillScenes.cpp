@@ -196,8 +196,14 @@ void MillHints::AddYard()
         .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);
     // Whoever sweeps out of the yard would be far down the road before it ends.
     constexpr f32 k_fAround = 0.5f * k_fMillYardSize + 5.0f;
+    CKEventList& rLeaves = m_Scripts.AddZone(CKSphere{vYard, k_fAround}).m_ExitedEvents;
+    CKSekens* pLost = AddWhirlLostHint(m_rSpeech);
+    for (CKHkCrumblyZone* pHeap : m_apHeaps)
+        AddAnswer(m_rShut, rLeaves, pLost)
+            .If(*pHeap, CKHkCrumblyZone::k_IsWhole)
+            .If(m_rWhirls, CKIntegerCounter::k_IsHigh);
     m_Scripts.AddTrigger(m_rShut)
-        .When(m_Scripts.AddZone(CKSphere{vYard, k_fAround}).m_ExitedEvents)
+        .When(rLeaves)
         .If(m_rWhirls, CKIntegerCounter::k_IsHigh, true)
         .Send(rWhirl, k_MsgSwitchOff, true)
         .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);

@@ -527,6 +527,15 @@ CKSekens* AddWhirlEndHint(Speech& a_rSpeech)
                          {.m_fCoolDown = 20.0f});
 }
 
+CKSekens* AddWhirlLostHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Orla,
+           {u"Out here, the whirlwind dies down!\\nBack to the yard: there is another bottle.",
+            u"Hors de la cour, le tourbillon retombe !\\nRetournons-y : il y a une autre bouteille."}}}},
+        {.m_fCoolDown = 5.0f});
+}
+
 CKSekens* AddGranaryHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
