@@ -15,4 +15,6 @@ private:
     bool m_bWanted = false;
     f32 m_fWanted = 0.0f; // seconds since then,
     f32 m_fAtRest = 0.0f; // and since anybody was busy
+    static constexpr f32 k_fNever = -1.0f;
+    f32 m_fAsked = k_fNever; // the play time when it last did
 };

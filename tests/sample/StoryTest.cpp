@@ -244,6 +244,31 @@ TEST_F(StoryTest, NobodyIsAskedWhetherToSaveWhileHeActs)
     EXPECT_TRUE(Game().GetProfilePlayer(0)->m_bUsed);
 }
 
+TEST_F(StoryTest, WhoeverHasSaidNoIsntAskedAgainSoon)
+{
+    struct Box : AgreeingBox
+    {
+        Answer ShowLocMessage(const CKLocText*, Type, Answer, Condition, f32) override
+        {
+            ++m_ui32Asked;
+            return k_No;
+        }
+        u32 m_ui32Asked = 0;
+    } box;
+    CFlashMessageBox2d* pBefore = std::exchange(Pages().m_pManager2d->m_pMessageBox, &box);
+    const auto win = [&]
+    {
+        SendMessage(Get<CKHkShowSaver>(), k_MsgSwitchOn);
+        Wait(12.0f);
+        return box.m_ui32Asked;
+    };
+    EXPECT_EQ(win(), 1u);
+    EXPECT_EQ(win(), 1u);
+    Game().GetCurrentPlayer()->m_fPlayTime += 300.0f;
+    EXPECT_EQ(win(), 2u);
+    Pages().m_pManager2d->m_pMessageBox = pBefore;
+}
+
 TEST_F(StoryTest, TheLanesGateOpensForWhoComesFromTheRoad)
 {
     const CKGameModule& rTask = **std::ranges::find(GetTasks(), "lane gate", &CKGameModule::m_sName);
