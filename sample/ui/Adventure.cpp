@@ -37,6 +37,7 @@ constexpr u32 k_ui32ByCode = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_
 constexpr u32 k_ui32SizedByCode = k_ui32ByCode | CFlashHotSpot::k_SizedByCode;
 constexpr CKColour k_White = {255, 255, 255, 255};
 constexpr CKColour k_Gold = {255, 212, 96, 255};
+constexpr CKColour k_Honey = {240, 168, 48, 255}, k_Chalk = {88, 168, 208, 255}; // strength, and grip
 constexpr f32 k_fIcon = 0.095f;
 constexpr CKVector2 k_vGauge = {0.23f, 0.022f};
 
@@ -177,16 +178,11 @@ static void AddLeft(Screens& r)
 {
     auto display = r.AddDisplay<Left>(Display::k_Left, CKFlashUI::k_AnchorLeft);
     AddHearts(r, display, *display.operator->());
-    AddGaugeSign(
-        r, display, display->m_Gauge,
-        {"Gauge", {0.08f, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), {240, 168, 48, 255}, Left::k_GaugeParts},
-        display.In(Left::k_GaugeIsThere));
+    AddGaugeSign(r, display, display->m_Gauge,
+                 {"Gauge", {0.08f, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), k_Honey, Left::k_GaugeParts},
+                 display.In(Left::k_GaugeIsThere));
     AddGaugeSign(r, display, display->m_Special,
-                 {"Special",
-                  {0.08f, 0.68f},
-                  AddIcon(r, "UiChalkBag", PaintChalkBag()),
-                  {88, 168, 208, 255},
-                  Left::k_SpecialParts});
+                 {"Special", {0.08f, 0.68f}, AddIcon(r, "UiChalkBag", PaintChalkBag()), k_Chalk, Left::k_SpecialParts});
     AddPotion(r, display, *display.operator->());
     AddCombo(display, {0.2f, 0.4f}, Left::k_ComboParts);
     const Counter stock = // below the first player's prompt
@@ -217,10 +213,11 @@ static void AddRight(Screens& r)
                                     Right::k_MultiplierText, "Multiplier", -1.0f);
     display.Out(Right::k_ShowMultiplier, multiplier.m_Clip.Show("ShowMultiplier"));
     display.Out(Right::k_HideMultiplier, multiplier.m_Clip.Hide("HideMultiplier", {0.2f, 0.0f}));
-    AddGaugeSign(
-        r, display, display->m_Gauge,
-        {"Gauge", {k_fEdge, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), {240, 168, 48, 255}, Right::k_GaugeParts},
-        display.In(Right::k_GaugeIsThere));
+    AddGaugeSign(r, display, display->m_Gauge,
+                 {"Gauge", {k_fEdge, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), k_Honey, Right::k_GaugeParts},
+                 display.In(Right::k_GaugeIsThere));
+    display->m_apTextures = {r.m_rLevel.AddTexture("UiBarGauge", PaintBarFill(k_Honey)),
+                             r.m_rLevel.AddTexture("UiBarSpecial", PaintBarFill(k_Chalk))};
     AddCombo(display, {1.333f - 0.2f, 0.4f}, Right::k_ComboParts);
     display->m_aui32ComboMilestones = {10, 20, 30, 50, 75, 100};
     display->m_aui32ComboRewards = {5, 10, 20, 30, 50, 100};
@@ -247,7 +244,7 @@ static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
     constexpr CKVector2 k_vSize = {0.42f, 0.09f}, k_vPaper = {0.46f, 0.09f};
     Clip prompts = a_rDisplay.AddClip({0.667f, 0.205f}, Clip::Hidden);
     a_rDisplay.Out(Centre::k_ShowPrompt, prompts.Show("ShowPrompt"));
-    a_rDisplay.Out(Centre::k_HidePrompt, prompts.Hide("HidePrompt", {0.0f, -0.05f}));
+    a_rDisplay.Out(Centre::k_HidePrompt, prompts.Hide("HidePrompt"));
     CFlashHotSpot& rPlace = *a_rDisplay.Follow(prompts);
     for (const u32 player : {Centre::k_FirstPrompt, Centre::k_SecondPrompt})
     {

@@ -76,7 +76,7 @@ void CKQ4GameManager::DrawFightGauge(u32 a_ui32Player)
 {
     CKQ4FightPanel* pPanel = GetFightPanel(a_ui32Player);
     const f32 gauge = m_aFights[a_ui32Player].m_fGauge;
-    if (const f32 full = m_HudRules.GetGaugeFullScale(); pPanel && full > 0.0f)
+    if (const f32 full = m_HudRules.GetGaugeFullScale(); pPanel && !pPanel->IsGaugeLent() && full > 0.0f)
         pPanel->m_Gauge.SetFill(gauge / full, gauge <= m_HudRules.m_fGaugeLowThreshold);
 }
 
@@ -84,7 +84,7 @@ void CKQ4GameManager::DrawGaugeRooms()
 {
     const f32 full = m_HudRules.GetGaugeFullScale();
     for (u32 i = 0; i < m_aFights.size(); ++i)
-        if (CKQ4FightPanel* pPanel = GetFightPanel(i); pPanel && full > 0.0f)
+        if (CKQ4FightPanel* pPanel = GetFightPanel(i); pPanel && !pPanel->IsGaugeLent() && full > 0.0f)
             pPanel->m_Gauge.SetRoom(GetFightGaugeMaximum() / full);
 }
 
@@ -100,7 +100,7 @@ void CKQ4GameManager::UpdateFightGauge(u32 a_ui32Player, f32 a_fSeconds)
         DrawFightGauge(a_ui32Player);
 
     CKQ4FightPanel* pPanel = GetFightPanel(a_ui32Player);
-    if (!pPanel)
+    if (!pPanel || pPanel->IsGaugeLent())
         return;
     if ((rFight.m_bHolding || IsFightOn()) && IsDriven(a_ui32Player))
         pPanel->m_Gauge.Show();

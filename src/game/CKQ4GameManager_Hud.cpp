@@ -305,26 +305,49 @@ void CKQ4GameManager::RefillSpecialCapacity()
         pLeft->m_Special.SetRoom(m_fSpecialCapacity / full);
 }
 
+// The second player's has no bar of its own: the one of his fights shows it meanwhile.
 void CKQ4GameManager::ShowSpecialGauge(u8 a_ui8Hero)
 {
+    const u32 ui32Player = GetPlayerOfHero(a_ui8Hero);
     auto* pLeft = GetHud<CKQ4InGameInterfaceLeft>(Display::k_Left);
-    if (pLeft && m_fSpecialCapacity > 0.0f && GetPlayerOfHero(a_ui8Hero) == 0)
+    auto* pRight = GetHud<CKQ4InGameInterfaceRight>(Display::k_Right);
+    if (m_fSpecialCapacity <= 0.0f)
+        return;
+    if (pLeft && ui32Player == 0)
         pLeft->ShowSpecialGauge();
+    else if (pRight && ui32Player == 1 && IsDriven(1))
+        pRight->LendGauge(true);
 }
 
 void CKQ4GameManager::HideSpecialGauge(u8 a_ui8Hero)
 {
+    const u32 ui32Player = GetPlayerOfHero(a_ui8Hero);
     auto* pLeft = GetHud<CKQ4InGameInterfaceLeft>(Display::k_Left);
-    if (pLeft && GetPlayerOfHero(a_ui8Hero) == 0)
+    auto* pRight = GetHud<CKQ4InGameInterfaceRight>(Display::k_Right);
+    if (pLeft && ui32Player == 0)
         pLeft->HideSpecialGauge();
+    if (!pRight || ui32Player != 1 || !pRight->IsGaugeLent())
+        return;
+    pRight->LendGauge(false);
+    DrawGaugeRooms();
+    DrawFightGauge(1);
 }
 
 void CKQ4GameManager::SetSpecialGaugeValue(u8 a_ui8Hero, f32 a_fValue)
 {
+    const u32 ui32Player = GetPlayerOfHero(a_ui8Hero);
     const f32 full = m_HudRules.GetSpecialFullScale();
+    const bool bLow = a_fValue <= m_HudRules.m_fSpecialLowThreshold;
     auto* pLeft = GetHud<CKQ4InGameInterfaceLeft>(Display::k_Left);
-    if (pLeft && full > 0.0f && GetPlayerOfHero(a_ui8Hero) == 0)
-        pLeft->m_Special.SetFill(a_fValue / full, a_fValue <= m_HudRules.m_fSpecialLowThreshold);
+    auto* pRight = GetHud<CKQ4InGameInterfaceRight>(Display::k_Right);
+    if (full <= 0.0f)
+        return;
+    if (pLeft && ui32Player == 0)
+        pLeft->m_Special.SetFill(a_fValue / full, bLow);
+    if (!pRight || ui32Player != 1 || !pRight->IsGaugeLent())
+        return;
+    pRight->m_Gauge.SetRoom(m_fSpecialCapacity / full);
+    pRight->m_Gauge.SetFill(a_fValue / full, bLow);
 }
 
 void CKQ4GameManager::ShowPotionDisplay()

@@ -12,7 +12,7 @@ CKQ4FightPanel::CKQ4FightPanel(CKMenuCounts a_Counts, u8 a_ui8Player, const CKHu
 void CKQ4FightPanel::ResetFights()
 {
     m_Gauge.Reset();
-    m_bRaisePending = false;
+    m_bRaisePending = m_bGaugeLent = false;
 }
 
 void CKQ4FightPanel::PopUpGauge()
@@ -43,6 +43,6 @@ void CKQ4FightPanel::UpdateFights(bool a_bGaugeIsThere)
     if (a_bGaugeIsThere && std::exchange(m_bRaisePending, false))
         RaiseGauge();
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const bool bHolding = rGame.m_aFights[m_ui8Player].m_bHolding;
-    m_Gauge.Update(GetFrameTime(), bHolding ? rGame.GetHeroOfPlayer(m_ui8Player) : nullptr);
+    const bool bInUse = rGame.m_aFights[m_ui8Player].m_bHolding || m_bGaugeLent;
+    m_Gauge.Update(GetFrameTime(), bInUse ? rGame.GetHeroOfPlayer(m_ui8Player) : nullptr);
 }

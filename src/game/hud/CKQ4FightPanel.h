@@ -19,6 +19,7 @@ public:
     CKQ4FightPanel(CKMenuCounts a_Counts, u8 a_ui8Player, const CKHudGauge::Parts& a_rGauge, const Combo& a_rCombo);
 
     void PopUpGauge(); // the player's upgrades are applied as soon as it is there
+    bool IsGaugeLent() const { return m_bGaugeLent; }
     void ShowCombo(u32 a_ui32Count);
     void HideCombo() { Send(m_Combo.m_ui8Hide); }
 
@@ -27,6 +28,8 @@ public:
 protected:
     void ResetFights();
     void UpdateFights(bool a_bGaugeIsThere);
+
+    bool m_bGaugeLent = false; // it shows something else
 
 private:
     void RaiseGauge();

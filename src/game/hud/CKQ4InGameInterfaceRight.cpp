@@ -7,6 +7,9 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "levelobjects/projectiles/CKProjectileAccessor.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
+#include "render/CGeometry.h"
+#include "render/CMaterial.h"
+#include "render/CNode.h"
 #include "render/CViewManager.h"
 #include "render/TextureIo.h"
 #include "ui/movie/CKFlashObjectBase.h"
@@ -48,6 +51,7 @@ void CKQ4InGameInterfaceRight::Update(CKStatePhase a_ePhase, u8)
     if (a_ePhase != CKStatePhase::Update)
         return;
     UpdateFights(HasArrived(k_GaugeIsThere));
+    PaintGauge();
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (m_bMoneyShown && !m_bMultiplierShown && rGame.m_fPanelShowTime <= 0.0f)
     {
@@ -61,12 +65,28 @@ void CKQ4InGameInterfaceRight::Update(CKStatePhase a_ePhase, u8)
 
 void CKQ4InGameInterfaceRight::Reset()
 {
+    LendGauge(false);
     ResetFights();
     m_bMoneyShown = m_bMultiplierShown = false;
     m_ui32Displayed = CKQ4GameManager::Get()->GetMoney();
     m_ui32CoinsToSend = 0;
     m_vCoinTarget.reset();
     m_fCoinTimer = m_fRoll = 0.0f;
+}
+
+void CKQ4InGameInterfaceRight::LendGauge(bool a_bToGrip)
+{
+    if (std::exchange(m_bGaugeLent, a_bToGrip) == a_bToGrip)
+        return;
+    a_bToGrip ? m_Gauge.Show() : m_Gauge.Hide();
+}
+
+// It keeps its colour while it fades out.
+void CKQ4InGameInterfaceRight::PaintGauge() const
+{
+    const auto* pBar = GetBoundObject<CNode>(k_Gauge);
+    if (m_Gauge.IsShown() && pBar && pBar->m_pFirstGeometry && pBar->m_pFirstGeometry->m_pMaterial)
+        pBar->m_pFirstGeometry->m_pMaterial->SetTexture(m_apTextures[m_bGaugeLent]);
 }
 
 void CKQ4InGameInterfaceRight::ShowMoney()

@@ -56,6 +56,8 @@ public:
     void ResetLayout() override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
 
+    void LendGauge(bool a_bToGrip); // of the second player, who has no other bar
+
     void ShowMoney();
     void AnnounceMoney();                                           // it has changed: the counter follows
     void ShowSpending(u32 a_ui32Amount, const CKVector3& a_vWhere); // its coins fly there
@@ -63,7 +65,7 @@ public:
     void HideMultiplier();
     void LaunchCoins(u32 a_ui32Count, CKVector2 a_vFrom); // a place in the picture
 
-    std::array<gfx::Ref<gfx::Texture>, 2> m_apTextures;
+    std::array<gfx::Ref<gfx::Texture>, 2> m_apTextures; // of the gauge: in fights, and for the grip
     CKProjectileAccessor* m_pCoinLauncher = nullptr;
     u32 m_ui32LauncherParameter = 0;
     std::array<u32, k_MilestoneCount> m_aui32ComboMilestones = {}; // knock-outs in a row
@@ -71,6 +73,7 @@ public:
 
 private:
     void Reset();
+    void PaintGauge() const;
     void UpdateMoney(f32 a_fSeconds);
     void SendCoin();
     void RollCounter(f32 a_fSeconds);
