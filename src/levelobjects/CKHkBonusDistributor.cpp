@@ -173,7 +173,7 @@ void CKHkBonusDistributor::FeelBlows()
     for (const CKContactAccessorBase* pContact : Pages().m_pSrvCollision->GetContacts(m_pHitVolume))
     {
         const CKBoundingVolumeBase& rOther = *pContact->GetOther(m_pHitVolume);
-        const auto* pBuyer = CastTo<CKHeroAccess>(rOther.m_pOwner);
+        auto* pBuyer = CastTo<CKHeroAccess>(rOther.m_pOwner);
         if (!pBuyer || !pContact->IsActive() || !(rOther.m_ui16VolumeMask & VolumeMask::k_Strikes))
             continue;
         Sell(*pBuyer);
@@ -184,7 +184,7 @@ void CKHkBonusDistributor::FeelBlows()
     }
 }
 
-void CKHkBonusDistributor::Sell(const CKHeroAccess& a_rBuyer)
+void CKHkBonusDistributor::Sell(CKHeroAccess& a_rBuyer)
 {
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     const u32 ui32Who = a_rBuyer.GetHeroIndex() % 2;
@@ -252,13 +252,14 @@ void CKHkBonusDistributor::Release()
     rItem.SetPosition({rItem.GetPosition().x, m_fReleaseHeight, m_vRackOrigin.z + m_fRaise});
     rItem.UpdateWorldMatrix();
     rItem.SetHidden(true);
-    constexpr f32 k_fFarthest = 5.0f; // whoever has gone on finds it before the rack
+    if (!m_pBonusData)
+        return;
+    constexpr f32 k_fFarthest = 10.0f; // whoever is beyond finds it before the rack
     const CKVector3 vAhead = m_pNode->GetWorldMatrix().at, vItem = rItem.GetWorldPosition();
-    const CKVector3 vStart = vItem + vAhead * m_fSpawnStart;
-    CKVector3 vEnd = vItem + vAhead * m_fSpawnEnd;
+    const CKVector3 vStart = vItem + vAhead * m_fSpawnStart, vEnd = vItem + vAhead * m_fSpawnEnd;
     if (m_pBuyer && IsWithinDistanceXZ(m_pBuyer->GetPosition(), vItem, k_fFarthest))
-        vEnd = {m_pBuyer->GetPosition().x, vEnd.y, m_pBuyer->GetPosition().z};
-    if (m_pBonusData)
+        Pages().m_pSrvBonusBase->HandOver(*m_pBonusData, vStart, *m_pBuyer);
+    else
         Pages().m_pSrvBonusBase->SpawnBonuses(*m_pBonusData, vStart, vEnd - vStart, vEnd);
 }
 
