@@ -47,7 +47,7 @@ CKSekens* AddGrindersThanks(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Marl,
                             {u"It rolls again! I had forgotten\\nhow lovely the lake is.",
                              u"Elle roule ! J'avais oubli\u00E9\\ncomme le lac est beau."}}}},
-                         {.m_fCoolDown = 60.0f, .m_fSilence = 1.0f});
+                         {.m_fSilence = 1.0f, .m_szOnce = "wagon rolls"});
 }
 
 CKSekens* AddTrialsRule(Speech& a_rSpeech)
