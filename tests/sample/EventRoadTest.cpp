@@ -242,13 +242,14 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     constexpr u32 k_ui32Tobin = 3; // the best at it, until now
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16CharactersUnlocked >> k_ui32Tobin & 1, 1);
 
-    // Lost: it's the friend's turn. Begun again from the list and from the pause, and left.
+    // Lost: it's the friend's turn, at once. Begun again from the list and from the pause, and left.
     m_Duel.m_ui8Winner = 1;
     constexpr PageWalker::Step k_Proposed = {Screen::k_Character, PageWalker::k_ui8Focused};
     const auto isOrlaThere = [] { return Game().GetHeroGroup()->GetLeader()->GetHeroIndex() == 11; };
     StepOntoPlate();
-    ASSERT_TRUE(WalkUntil({k_ChooseEvent, k_Proposed, k_Read, k_ChooseEvent, k_Proposed}, isOrlaThere));
-    ASSERT_TRUE(ComeBack({k_Read, k_LeaveList}));
+    ASSERT_TRUE(WalkUntil({k_ChooseEvent, k_Proposed, k_Read}, isOrlaThere));
+    m_Box.m_bGivesUp = true;
+    ASSERT_TRUE(ComeBack({k_LeaveList}));
     StepOntoPlate();
     ASSERT_TRUE(ComeBack({k_ChooseEvent, k_Nobody, k_ChooseEvent, k_Joss, k_Read, k_ChooseEvent, k_Nobody,
                           k_ChooseEvent, k_Joss, k_Read, k_LeaveList}));

@@ -22,19 +22,23 @@ public:
     }
 };
 
-// Says yes, and whether a friend comes.
+// Says yes, but may be without a friend, or tired.
 class FriendBox : public AgreeingBox
 {
 public:
     Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected, Condition a_pCondition,
                           f32 a_fSeconds) override
     {
-        if (!m_bFriendComes && CKQ4GameManager::Get()->GetScreen() == Screen::k_VarnithChar)
+        constexpr u32 k_ui32FriendTries = 59;
+        const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+        if ((!m_bFriendComes && rGame.GetScreen() == Screen::k_VarnithChar) ||
+            (m_bGivesUp && a_pText && a_pText == rGame.GetText(k_ui32FriendTries)))
             return k_No;
         return AgreeingBox::ShowLocMessage(a_pText, a_eType, a_ePreselected, a_pCondition, a_fSeconds);
     }
 
     bool m_bFriendComes = false;
+    bool m_bGivesUp = false; // after a lost round of the story
 };
 
 // Takes the first slot as soon as he is asked for one, which is in the middle of a frame.

@@ -261,28 +261,24 @@ void CKEventWay::DrawOpponent()
     m_aui8Heroes[1] = k_aui8Opponents[ui8Next];
 }
 
-// And of two friends, who tries next.
-static void TellLoss(const CKQ4GameManager& a_rGame)
-{
-    constexpr u32 k_ui32FirstLost = 21;
-    const u32 ui32Text = k_ui32FirstLost + a_rGame.m_EventWay.GetAttempt();
-    const CKLocText* pLost = a_rGame.GetText(ui32Text);
-    const std::u16string sTurn = StoryTurns::Announce(a_rGame);
-    if (pLost && !sTurn.empty())
-        Say(pLost->m_sText + u" \\n\\n" + sTurn);
-    else
-        a_rGame.Tell(ui32Text);
-}
-
 // The contests of the story can be chosen again; before the last one, the hero. A level without their page begins anew.
 void CKEventWay::EndLostAttempt()
 {
     using Box = CFlashMessageBox2d;
-    constexpr u32 k_ui32LastLost = 35;
+    constexpr u32 k_ui32FirstLost = 21, k_ui32LastLost = 35, k_ui32LostInTurns = 59;
     m_eStep = Step::None;
     StoryTurns::Pass(m_rGame);
-    if (HasEvent())
-        TellLoss(m_rGame);
+    if (HasEvent() && StoryTurns::Get(m_rGame))
+    {
+        if (m_rGame.Confirm(k_ui32LostInTurns, true))
+        {
+            m_ui8Attempt = 0;
+            BeginAtPlace(Step::Goal);
+            return;
+        }
+    }
+    else if (HasEvent())
+        m_rGame.Tell(k_ui32FirstLost + m_ui8Attempt);
     else if (Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(m_rGame.GetText(k_ui32LastLost), Box::k_YesNo,
                                                                  Box::k_Yes) == Box::k_No)
     {

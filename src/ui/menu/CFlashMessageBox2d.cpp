@@ -247,7 +247,7 @@ void CFlashMessageBox2d::Render(const CKTimer& a_rTimer)
     constexpr f32 k_fBackdropAlpha = 225.0f;
     constexpr f32 k_fHoldTime = 0.25f;
     constexpr f32 k_fFadeSpeed = 900.0f;
-    constexpr f32 k_fLongestStep = 1.0f / 60.0f;
+    constexpr f32 k_fLongestStep = 0.1f;
     CKFlashUI* pMovie = GetFlashUI();
     if (!pMovie)
         return;
