@@ -304,11 +304,11 @@ void AddUndergrowth(Stage& a_rStage, Dice& a_rDice)
 // Wherever the border runs through open grass, low bushes close the gap: nobody runs against nothing.
 void CloseBorder(Stage& a_rStage, Dice& a_rDice)
 {
-    constexpr f32 k_fStep = 0.9f, k_fGap = 1.3f, k_fFromRoad = 18.0f, k_fNear = 0.35f, k_fFar = 1.0f;
+    constexpr f32 k_fStep = 0.5f, k_fGap = 1.05f, k_fFromRoad = 18.0f, k_fNear = 0.35f, k_fFar = 1.0f;
     for (f32 x = -Land::k_fFineReach; x < Land::k_fFineReach; x += k_fStep)
         for (f32 z = -Land::k_fFineReach; z < Land::k_fFineReach; z += k_fStep)
         {
-            const CKVector3 v = {x + a_rDice.Spread(0.3f), 0, z + a_rDice.Spread(0.3f)};
+            const CKVector3 v = {x + a_rDice.Spread(0.2f), 0, z + a_rDice.Spread(0.2f)};
             const f32 leeway = a_rStage.m_Land.GetLeeway(v);
             if (leeway > -k_fNear || leeway < -k_fFar || a_rStage.m_Land.GetRoadDistance(v) > k_fFromRoad ||
                 !a_rStage.IsFree(v, k_fGap))
