@@ -83,11 +83,11 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"qui sera frapp\u00E9. Un mauvais chapeau co\u00FBte une \u00E0 trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#: round the red lights, through the green ones.\\nBelow your cart you read which key "
+     {u"Steer with #$10# #$11#, round the red lights and through the green ones! Below your cart you read which key "
       u"helps "
-      u"you break the other one.",
-      u"Guidez avec #$10# #$11# : \u00E9vitez les feux rouges, passez dans les verts.\\nSous votre char s'affiche la "
-      u"touche qui aide \u00E0 casser l'autre."},
+      u"just now.",
+      u"Guidez avec #$10# #$11# : \u00E9vitez les feux rouges, passez dans les verts ! Sous votre char s'affiche la "
+      u"touche utile du moment."},
      {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
 };
 } // namespace

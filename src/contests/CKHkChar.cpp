@@ -466,6 +466,7 @@ void CKHkChar::MoveAside(const CKContestTime& a_rTime)
     m_Push.current = 0.0f;
     if (IsJumping())
     {
+        TouchRival(a_rTime); // whom it may have reached in this one step
         Enter(State::Drives);
         m_Computer.Reset();
     }

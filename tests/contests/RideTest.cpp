@@ -173,6 +173,22 @@ TEST(Ride, EachBlowCostsWhatItShould)
         }
 }
 
+// Whose frames are long gets from beyond reach to the other cart's side in one.
+TEST(Ride, ALeapHitsHoweverLongAFrameIs)
+{
+    for (const f64 rate : {9.0, 10.0, 11.0, 13.0, 15.0, 20.0, 144.0})
+    {
+        SCOPED_TRACE(rate);
+        RideBox box;
+        ASSERT_NO_FATAL_FAILURE(box.Ride());
+        box.GetChariot(1).SetDriven(false);
+        PressKey(Key::G);
+        box.Run(2.0, 1.0 / rate);
+        ReleaseKey(Key::G);
+        EXPECT_NEAR(box.GetLoss(1), 6.0f, 0.01f);
+    }
+}
+
 TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
 {
     constexpr u32 k_ui32LeapRight = 71, k_ui32Shove = 73; // of the game's texts
