@@ -108,31 +108,29 @@ static void AddViewFromTollGate(Workshop& a_rShop)
 
 void AddHillLamps(Workshop& a_rShop)
 {
-    constexpr f32 k_fAside = 4.4f, k_fNear = 2.6f, k_fEyeHeight = 4.4f;
+    constexpr f32 k_fAside = 4.4f, k_fNear = 2.6f, k_fEyeHeight = 4.4f, k_fEyeAside = 2.5f, k_fBehind = 8.6f;
     struct Lamp
     {
         f32 m_fAlong;
         SaveLampStart m_Start;
-        std::optional<CKVector2> m_Eye; // aside and ahead, where one looks down or a wall leaves the view no room
+        bool m_bLooksAhead = false; // along the way on, where one comes round a corner
     };
     const Lamp aLamps[] = {
-        {k_fGateBench, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}, std::nullopt},
-        {k_fYardBench,
-         {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, 180.0f},
-         std::nullopt},
-        {k_fCornerBench,
-         {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}},
-         CKVector2{0.4f, -8.6f}},
+        {k_fGateBench, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}},
+        {k_fYardBench, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, 180.0f}},
+        {k_fCornerBench, {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}}, true},
     };
     const Land& rLand = a_rShop.m_Stage.m_Land;
     for (const Lamp& rLamp : aLamps)
     {
         const Place way = GetHillWay(rLamp.m_fAlong), spot = way.At(k_fAside, 0, -90.0f);
         AddSaveLamp(a_rShop, spot, rLamp.m_Start);
-        if (rLamp.m_Eye)
-            a_rShop.AddFixedView(rLand.Drop(way.At(rLamp.m_Eye->x, rLamp.m_Eye->y)).m_vPoint +
-                                     k_vUpwards * k_fEyeHeight,
-                                 spot.m_vPoint, k_fNear);
+        if (!rLamp.m_bLooksAhead)
+            continue;
+        const auto at = [&](f32 a_fAhead) { return rLand.Drop(way.At(k_fEyeAside, a_fAhead).m_vPoint); };
+        CKBox box;
+        SetBoxFromCentre(box, rLand.Drop(spot.m_vPoint), {k_fNear, 5.0f, k_fNear});
+        AddStraightView(a_rShop, at(-k_fBehind) + k_vUpwards * k_fEyeHeight, at(k_fBehind), box);
     }
     AddViewFromTollGate(a_rShop);
 }
