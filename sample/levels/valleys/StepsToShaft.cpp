@@ -9,6 +9,7 @@
 #include "fx/effects/CKExplosionFx.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "mechanisms/CKHkPlatform.h"
+#include "mechanisms/CKHkPressionStone.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ActedScene.h"
 #include "sample/levels/valleys/Talk.h"
@@ -48,6 +49,7 @@ private:
 
     const Place m_Gully = Gully::GetPlace();
     CKGameModule* m_pSteps = nullptr; // the task
+    CKHkPressionStone* m_pLastPlate = nullptr;
 };
 
 void StepsMaker::Add()
@@ -65,6 +67,7 @@ void StepsMaker::Add()
     }
     PlateGate steps = AddPlateSteps(m_rShop.m_rWorld, m_rShop.m_Stage, "hammer shaft steps", aSteps);
     m_pSteps = steps.m_pTask;
+    m_pLastPlate = steps.m_apPlates.back();
     steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
     CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
     CKSekens& rNews = *AddStepNews(m_rLevel.m_Speech);
@@ -153,9 +156,12 @@ void StepsMaker::AddAdvice()
     };
     repeatWhile(scripts.AddZone(GetBox(Gully::k_fHollow, Gully::k_fLowerTerrace)), k_fAtEdge,
                 *AddEdgeHint(m_rLevel.m_Speech));
-    CKSekens& rPlates = *AddGullyHint(m_rLevel.m_Speech, false);
-    repeatWhile(scripts.AddZone(GetBox(Gully::k_fLowerTerrace, Gully::k_fEnd)), k_fPatience, rPlates)
+    CKDetectorEvent& rTerraces = scripts.AddZone(GetBox(Gully::k_fLowerTerrace, Gully::k_fEnd));
+    repeatWhile(rTerraces, k_fPatience, *AddGullyHint(m_rLevel.m_Speech, false))
+        .If(*m_pLastPlate, CKHkPressionStone::k_IsPressed, false)
         .When(scripts.AddZone(CKSphere{At(Gully::k_avPlates[0]).m_vPoint, k_fPlate}).m_EnteredEvents);
+    repeatWhile(rTerraces, k_fPatience, *AddHighStepHint(m_rLevel.m_Speech)) // they have run past the other plates
+        .If(*m_pLastPlate, CKHkPressionStone::k_IsPressed);
 }
 
 // From wall to wall, for whoever is between them.

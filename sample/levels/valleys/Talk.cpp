@@ -638,6 +638,15 @@ CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps)
         {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
 }
 
+CKSekens* AddHighStepHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add(
+        {{{k_Joss,
+           {u"A high step! Jump, and again in the air.\\nThe other plates raise lower ones.",
+            u"Une marche haute ! Sautons, deux fois.\\nLes autres dalles en sortent de plus basses."}}}},
+        {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
+}
+
 CKSekens* AddStepNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(

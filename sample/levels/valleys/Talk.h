@@ -80,5 +80,6 @@ CKSekens* AddGullySight(Speech& a_rSpeech);  // from the road
 CKSekens* AddWayDownHint(Speech& a_rSpeech); // from the mill's roofs, with the hammer's head
 CKSekens* AddRocksWarning(Speech& a_rSpeech);
 CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps); // in there, without or with the steps to the shaft
-CKSekens* AddStepNews(Speech& a_rSpeech);                 // of the first one
+CKSekens* AddHighStepHint(Speech& a_rSpeech);
+CKSekens* AddStepNews(Speech& a_rSpeech); // of the first one
 CKSekens* AddStepsPraise(Speech& a_rSpeech);
