@@ -187,6 +187,17 @@ TEST_F(MillBoard, TakesTwoOverTogetherOrOneAfterTheOther)
     }
 }
 
+TEST_F(MillBoard, WhoeverStandsOnItOpensNoRailBesideIt)
+{
+    Put(0, 4.6f, 5.6f);
+    Put(1, 2.2f, 4.5f);
+    Pages().m_pSrvCamera->OnLevelRestart();
+    Go({}, 0.7f);
+    Go(Along(-1, 0), 1.0f);
+    EXPECT_NEAR(GetPlace().y, k_fMillGallery, 0.05f);
+    EXPECT_GT(GetPlaceAtMill().x, 3.4f);
+}
+
 TEST_F(MillBoard, NobodyWalksOffTheDecksWhileItIsUnderWay)
 {
     SetFrameRate(20.0f);

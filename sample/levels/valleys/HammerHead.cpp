@@ -293,7 +293,8 @@ void MillClimb::AddHatch(const CKVector3& a_vFrom, const CKVector3& a_vTo)
     pHatch->m_pBarrier = AddBarrier(rLevel, placed.m_aSolids.front());
 
     Scripts scripts(rLevel);
-    CKDetectorEvent& rBelow = scripts.AddZone(CKSphere{m_Mill.ToWorld(vMiddle - CKVector3{1.6f, 1.4f, 0}), k_fReach});
+    constexpr CKVector3 k_vToShed = {-1.6f, -2.6f, 0}; // so low that nobody on the board opens them
+    CKDetectorEvent& rBelow = scripts.AddZone(CKSphere{m_Mill.ToWorld(vMiddle + k_vToShed), k_fReach});
     CKTimeCounter& rMoment = scripts.AddTimer(k_fMoment);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     scripts.AddTrigger(rDomain)
@@ -349,6 +350,7 @@ void MillClimb::AddRailings()
     for (const f32 side : {-1.0f, 1.0f})
         putRailing({{side * k_fAtTower, k_fFore}, {side * k_fEdge, k_fFore}, {side * k_fEdge, k_fLane - k_fHalfLane}});
     AddHatch({k_fEdge, k_fTop, k_fLane + k_fHalfLane}, {k_fEdge, k_fTop, k_fFar});
+    putRailing({{k_fEdge, k_fLane + k_fHalfLane}, {k_fRight - 1.3f, k_fLane + k_fHalfLane}}); // so he finds the board
     putRailing({{-k_fEdge, k_fLane + k_fHalfLane}, {-k_fEdge, k_fFar}, {k_fWayDown, k_fFar}});
     putRailing({{k_fLeft, k_fFar}, {k_fLeft, k_fRear}, {-k_fAtTower, k_fRear}});
     m_rShop.m_Stage.Put(MakeStraw(), m_Mill.At(-6.9f, k_fDockFront + 2.6f));

@@ -69,7 +69,7 @@ CKCinematicScene& MillScene::MakeArrival()
         m_Scene.Then(rSight, {rTurns});
         m_Scene.Then(rTurns, {rStands});
     }
-    auto& rMill = AddView(AddCamera(Drop(m_Mill.At(-3.4f, 20.0f)), 2.3f, m_Mill.At(-1.6f, 0), 4.6f, 58.0f), 0.0f);
+    auto& rMill = AddView(AddCamera(Drop(m_Mill.At(-4.4f, 27.0f)), 2.6f, m_Mill.At(-1.0f, 0), 3.2f, 58.0f), 0.0f);
     auto& rYard = AddView(AddCamera(Drop(m_Yard.At(-7.2f, 6.8f)), 3.2f, m_Yard.At(-1.2f, -0.6f), 0.0f, 60.0f), 0.0f);
     m_Scene.Begin({rMill, rSight});
     m_Scene.Then(rSight, {rWay, rYard});
