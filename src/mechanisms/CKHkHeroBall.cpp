@@ -68,6 +68,11 @@ i32 CKHkHeroBall::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
             m_pRider = nullptr;
         return k_Handled;
     }
+    if (a_ui16Message == k_MsgPop)
+    {
+        Pop();
+        return k_Handled;
+    }
     if (a_ui16Message != k_MsgAppear)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     if (!IsInPlay() && !IsDormant())

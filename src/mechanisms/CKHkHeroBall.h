@@ -65,6 +65,7 @@ public:
     enum Message : u16
     {
         k_MsgAppear = 0x996, // unless it is in play
+        k_MsgPop = 0x997,    // if it is
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -240,7 +241,8 @@ private:
     bool HasAnotherBall(const CKHeroAccess& a_rHero) const;
     bool CanControl(const CKHeroAccess& a_rHero) const;
     f32 GetControlRange(const CKHeroAccess& a_rHero) const;
-    bool IsBehindWall(const CKHeroAccess& a_rHero) const; // a net, for example
+    bool IsBehindWall(const CKHeroAccess& a_rHero) const;   // a net, for example
+    bool IsButtonWanted(const CKHeroAccess& a_rHero) const; // by something else
     void SetHolder(CKHeroAccess* a_pHero);
     void LoseController();
     void ReleaseRider();

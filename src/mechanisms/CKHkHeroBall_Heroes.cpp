@@ -85,6 +85,16 @@ bool CKHkHeroBall::IsBehindWall(const CKHeroAccess& a_rHero) const
     return Pages().m_pSrvCollision->CastSegmentAgainstEdges(vFrom, m_v3Position - vFrom, 0.0f, 0.0f, edge);
 }
 
+// He strikes already, or means what he would strike there. What balls are for doesn't count.
+bool CKHkHeroBall::IsButtonWanted(const CKHeroAccess& a_rHero) const
+{
+    if (&a_rHero != m_pHolder && a_rHero.GetAct() == HeroAct::Combo)
+        return true;
+    auto* pMeant = CastTo<CKHkMecaBase>(a_rHero.GetStrikeTarget());
+    CKAimCount count;
+    return pMeant && SendRecord(*pMeant, k_MsgGetAimPointCount, count) != k_Handled;
+}
+
 // Who has it keeps it, until he can't.
 bool CKHkHeroBall::FindController()
 {
@@ -114,7 +124,8 @@ bool CKHkHeroBall::FindController()
     const CKVector3 vOffset = m_v3Position - m_pController->GetPosition();
     const bool bInFront = DotVector3(vOffset, m_pController->GetDirection()) > 0.0f;
     const bool bHolds = m_pController->IsControlled() && m_pController->m_pNode->IsInPicture() &&
-                        LengthVector3(vOffset) < m_fHoldDistance && (bInFront || m_pController == m_pHolder);
+                        LengthVector3(vOffset) < m_fHoldDistance && (bInFront || m_pController == m_pHolder) &&
+                        (m_fCharge > 0.0f || !IsButtonWanted(*m_pController));
     SetFlags(k_HeldByHero, bHolds);
     SetHolder(bHolds ? m_pController : nullptr);
     return true;
