@@ -5,6 +5,22 @@
 #include "sample/levels/Workshop.h"
 #include "sample/sound/Noises.h"
 
+// Splayed, so that whoever runs against it beside the doorway slips in.
+static Model::Solid MakeJamb(f32 a_fSide, f32 a_fFrom, f32 a_fWide, f32 a_fHigh)
+{
+    constexpr f32 k_fSplay = 0.45f, k_fDeep = 0.4f, k_fEdge = 0.04f;
+    const f32 from = a_fSide * a_fFrom, splayed = from + a_fSide * k_fSplay, to = from + a_fSide * a_fWide;
+    const f32 z = a_fSide; // either way round the outline
+    return {.m_avOutline = {{from, 0, -z * k_fEdge},
+                            {from, 0, z * k_fEdge},
+                            {splayed, 0, z * k_fDeep},
+                            {to, 0, z * k_fDeep},
+                            {to, 0, -z * k_fDeep},
+                            {splayed, 0, -z * k_fDeep}},
+            .m_fHeight = a_fHigh,
+            .m_bGivesWay = true}; // one sees who is behind it
+}
+
 CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace, f32 a_fRoomAside)
 {
     constexpr f32 k_fHalf = 0.5f * k_fPlankDoorWidth, k_fTop = k_fPlankDoorHeight, k_fPost = 1.1f, k_fPlank = 0.25f;
@@ -12,8 +28,7 @@ CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace, f32 a_fRoomAsid
     for (const f32 side : {-1.0f, 1.0f}) // the leaves slide behind them
     {
         frame.AddBox(k_Masonry, {side * (k_fHalf + 0.5f * k_fPost), -0.3f, 0}, {k_fPost, k_fTop + 0.3f, 0.5f});
-        frame.AddSolidBox({side * (k_fHalf + 0.5f * k_fPost), 0, 0}, {k_fPost, k_fTop + 1.5f, 0.5f});
-        frame.m_aSolids.back().m_bGivesWay = true; // one sees who is behind it
+        frame.m_aSolids.push_back(MakeJamb(side, k_fHalf, k_fPost, k_fTop + 1.5f));
     }
     frame.AddBox(k_Timber, {0, k_fTop, 0}, {k_fPlankDoorWidth + 2.4f, 0.26f, 0.62f});
     const Place place = a_rShop.m_Stage.Put(frame, a_rPlace);
