@@ -8,6 +8,8 @@
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "game/progress/CKQ4Player.h"
+#include "levelobjects/CKHkBonusDistributor.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkRollingBarrel.h"
 #include "mechanisms/CKHkBar.h"
@@ -17,6 +19,7 @@
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "mechanisms/CKHkFixedMirror.h"
 #include "mechanisms/CKHkHeroBall.h"
+#include "mechanisms/CKHkHeroBallSpawner.h"
 #include "mechanisms/CKHkLightRay.h"
 #include "mechanisms/CKHkLightReceptacle.h"
 #include "mechanisms/CKHkOrientableMirror.h"
@@ -24,6 +27,7 @@
 #include "mechanisms/push/CKHkPushObstacle.h"
 #include "mechanisms/push/CKHkPushStackType2.h"
 #include "render/CSGHotSpot.h"
+#include "sample/levels/AppleRack.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/HayBales.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
@@ -273,6 +277,12 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
     TapKey(Key::F);
     Go({}, 4.0f);
     EXPECT_NE(Get<CKHkDoor>(0).IsClosed(), Get<CKHkDoor>(1).IsClosed());
+    for (const f32 aside : {-1.35f, 1.35f}) // of the doorway's middle
+    {
+        Begin({Hill::k_fWay + aside, Hill::k_fYards, -16.5f}, {0, 0, 1});
+        Go({0, 0, 1}, 1.5f);
+        EXPECT_GT(GetPlace().z, -14.0f) << "no jamb catches whoever runs in, " << aside;
+    }
 }
 
 TEST_F(HillStation, WhoeverWalksOnOverTheLoftsEdgeGetsDown)
@@ -543,12 +553,61 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     EXPECT_FALSE(rPumpkin.IsOpen()) << "a kick feeds it";
     for (const f32 x : {-0.6f, -0.3f, 0.0f, 0.3f, 0.6f})
         EXPECT_TRUE(isOfferedAt(k_fX + x)) << x;
-    Push(rPumpkin, k_vAhead, 3);
-    Begin({k_fX, Hill::k_fYards, k_fDoor - 1.0f}, k_vAhead);
-    Go(k_vAhead, 0.8f);
-    Go({1, 0, 0.3f}, 1.0f);
-    Go(k_vAhead, 1.0f);
-    EXPECT_GT(GetPlace().z, k_fDoor + 3.0f);
+    for (const CKHkHeroBall* pBall : Get<CKHkHeroBallSpawner>().m_pCpnt->m_ppBalls)
+        EXPECT_FALSE(pBall->IsInPlay()) << "nobody needs them any more";
+
+    // Once it is out of the door, it rolls out of the way, and nobody is asked to push it again.
+    Begin({k_fX, Hill::k_fYards, k_fDoor - 0.5f}, k_vAhead);
+    PressKey(Key::F);
+    Go({}, 0.8f);
+    ASSERT_TRUE(rPumpkin.IsHeld());
+    for (u32 i = 0; i < 60 && !rPumpkin.IsAway(); ++i)
+        Go(k_vAhead, 0.1f);
+    ReleaseKey(Key::F);
+    Go({}, 2.5f);
+    EXPECT_TRUE(rPumpkin.IsAway());
+    EXPECT_GT(std::abs(rPumpkin.GetFoot().x - k_fX), 3.0f);
+    EXPECT_NEAR(rPumpkin.m_pNode->GetWorldMatrix().up.y, 1.0f, 0.01f);
+    Go(k_vAhead, 2.0f);
+    EXPECT_GT(GetPlace().z, k_fDoor + 6.0f) << "straight on";
+    Begin(rPumpkin.GetFoot() + k_vAhead * 0.9f, -k_vAhead);
+    Go({}, 0.5f);
+    EXPECT_FALSE(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject);
+}
+
+TEST_F(HillStation, ABallStaysInItsYardAndTakesNobodysButton)
+{
+    constexpr CKVector3 k_vRack = {36.0f, 0, 0.5f}, k_vAhead = {0, 0, 1};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHillBallYard(a_rShop.m_rWorld, a_rShop, bales);
+            AddAppleRack(a_rShop, {k_vRack, 180.0f});
+        });
+    auto& rBall = Get<CKHkHeroBall>();
+    const auto& rRack = Get<CKHkBonusDistributor>();
+    CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui32Money = 50;
+    CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui8Health = 1;
+    Begin(k_vRack + CKVector3{0, Hill::k_fYards, -1.9f}, k_vAhead);
+    const CKVector3 vAtFoot = GetPlace() + k_vAhead * 0.8f + k_vWorldUp * 0.45f;
+    rBall.Respawn(&vAtFoot);
+    Go({}, 0.5f);
+    const u32 before = rRack.GetRemaining();
+    TapKey(Key::F);
+    Go({}, 1.0f);
+    EXPECT_EQ(rRack.GetRemaining(), before - 1) << "he stands before the apples";
+
+    for (const CKVector3& vOut : {CKVector3{34.5f, 0, 6.0f}, {36.0f, 0, -9.5f}})
+    {
+        rBall.Respawn(&vAtFoot);
+        Go({}, 0.2f);
+        EXPECT_TRUE(rBall.IsInPlay());
+        rBall.SetCarried(true);
+        rBall.SetCarriedPosition(vOut + k_vWorldUp * (Hill::k_fYards + 0.45f));
+        Go({}, 0.2f);
+        EXPECT_FALSE(rBall.IsInPlay()) << vOut.z;
+    }
 }
 
 TEST_F(HillStation, OneBallIsEnoughForASlowPairToGetThePumpkinOutOfTheDoor)
@@ -581,7 +640,7 @@ TEST_F(HillStation, OneBallIsEnoughForASlowPairToGetThePumpkinOutOfTheDoor)
     ASSERT_FALSE(rPumpkin.IsOpen());
 
     // In turn, a cell each, with a long rest.
-    for (u32 cell = 0; cell < 3; ++cell)
+    for (u32 cell = 0; cell < 2; ++cell)
     {
         const Key eHold = cell % 2 == 0 ? Key::F : Key::RightShift;
         GetHero((cell + 1) % 2).PlaceAt(vHome - k_vAhead * 4.0f, k_vAhead);
@@ -599,13 +658,11 @@ TEST_F(HillStation, OneBallIsEnoughForASlowPairToGetThePumpkinOutOfTheDoor)
             ReleaseKey(Key::Up);
         }
         ReleaseKey(eHold);
-        Go({}, 1.5f);
-        EXPECT_NEAR(rPumpkin.GetFoot().z, vHome.z + f32(cell + 1), 0.01f);
+        Go({}, 2.5f);
+        EXPECT_EQ(rPumpkin.IsAway(), cell == 1);
     }
     Begin(vHome - k_vAhead * 1.5f, k_vAhead);
-    Go(k_vAhead, 0.9f);
-    Go({1, 0, 0.3f}, 1.0f);
-    Go(k_vAhead, 1.0f);
+    Go(k_vAhead, 2.0f);
     EXPECT_GT(GetPlace().z, vHome.z + 2.5f);
     EXPECT_FALSE(rPumpkin.IsOpen());
 

@@ -73,7 +73,7 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
 
     CKHkPushStackType2& rPumpkin =
         a_rBales.AddPumpkin({{x, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
-    rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 0};
+    rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 1.0f};
     PutWayOut(rStage, x, a_rGate.m_vPoint.z - 1.8f);
     rPumpkin.m_fOpenDelay = 0.0f;                                         // one ball is enough for good
     rPumpkin.m_ui8OpenFlags |= CKHkPushStackType2::k_ui8LeavesLyingBalls; // from the target
@@ -131,6 +131,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKHkHeroBallSpawner& rMachine = game.AddMachine(rStage.m_Land.Drop(machine), k_ui32Balls);
     for (const f32 side : {-1.0f, 1.0f}) // no ball gets behind it
         PutFence(rStage, {{machine.ToWorld({side, 0, 0}), machine.ToWorld({side, 0, -1.8f})}});
+    rMachine.m_ui32Flags &= ~CKHkHeroBallSpawner::k_WorksWhenDone; // then nobody needs a ball
     // Whoever looks there roughly hits it, from right before it as well, and whatever friends stand there.
     for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
     {
@@ -142,7 +143,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
     CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
     for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rTarget),
-                                  static_cast<CKBaseObject*>(&rPumpkin)})
+                                  static_cast<CKBaseObject*>(&rPumpkin), static_cast<CKBaseObject*>(&rMachine)})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     PutLamp(rStage, Place{{42.2f, 0, 1.8f}, -90.0f});
@@ -169,7 +170,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
                                                 u"then push it straight on.",
                                                 u"Une citrouille affam\u00E9e ! Une balle dans sa bouche,\\n"
                                                 u"puis pousse-la tout droit."}}}},
-                                            {.m_fCoolDown = 20.0f});
+                                            {.m_fCoolDown = 20.0f, .m_ui32Flags = k_ui32ToItsEnd});
     scripts.AddTrigger(rToDo)
         .When(rTarget.m_evDestroyed)
         .Send(rDoor, CKHkDoor::k_MsgOpen)
@@ -178,12 +179,19 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKTriggerDomain& rAlways = scripts.AddDomain();
     // The next balls are for the pumpkin.
     scripts.AddTrigger(rAlways).When(rDoor.m_evOpened).Send(rTarget, k_MsgSwitchOff);
-    scripts.AddTrigger(rAlways)
-        .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenTakenEvent])
-        .Send(*pHungry, CKSekens::k_MessagePlay);
+    // Nobody takes one along.
+    constexpr f32 k_fAnyKick = 14.0f, k_fIntoMouth = 1.8f;
+    const CKBox ballYard = {{Hill::k_fOuter + 2.0f, Hill::k_fYards + k_fAnyKick, k_fFar + k_fIntoMouth},
+                            {Hill::k_fInner - 2.0f, Hill::k_fYards - 2.0f, k_fNear - 2.2f}};
+    for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
+    {
+        CKDetectorEvent& rIsInYard = scripts.AddZone(ballYard);
+        scripts.WatchOnly(rIsInYard, *pBall->m_pNode);
+        scripts.AddTrigger(rAlways).When(rIsInYard.m_ExitedEvents).Send(*pBall, CKHkHeroBall::k_MsgPop);
+    }
 
     // Until it is fed, then until somebody is past it.
-    constexpr f32 k_fPatience = 35.0f, k_fPatienceToPush = 12.0f, k_fBlocks = 2.2f;
+    constexpr f32 k_fPatience = 35.0f, k_fPatienceToPush = 12.0f, k_fBlocks = 1.6f;
     CKTimeCounter &rPatience = scripts.AddTimer(k_fPatience, 0), &rToPush = scripts.AddTimer(k_fPatienceToPush, 0);
     scripts.AddTrigger(rAlways)
         .When(rDoor.m_evOpened)
@@ -195,6 +203,10 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKDetectorEvent& rInWay =
         scripts.AddZone(CKBox{vGate + CKVector3{0.9f, 1.0f, k_fBlocks}, vGate - CKVector3{0.9f, 1.0f, 0.9f}});
     scripts.WatchOnly(rInWay, *rPumpkin.m_pNode);
+    scripts.AddTrigger(rAlways)
+        .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenTakenEvent])
+        .If(rInWay, CKDetectorEvent::k_ui32IsOccupied)
+        .Send(*pHungry, CKSekens::k_MessagePlay);
     AddHillHint(a_rShop, rAlways, rFed,
                 {k_Joss,
                  {u"It has had enough! Hold it with #$3# and run:\\nstraight on, between the stripes!",
@@ -204,11 +216,21 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         .If(rInWay, CKDetectorEvent::k_ui32IsOccupied);
     scripts.AddTrigger(rAlways)
         .When(rFed)
+        .Send(rMachine, k_MsgSwitchOff)
         .Send(rPatience, CKCounterBase::k_MsgStopReset)
         .Send(rToPush, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rAlways)
         .When(rPumpkin.m_aEvents[CKHkPushStack::k_MoveEvent])
         .Send(rToPush, CKCounterBase::k_MsgRunReset);
+    AddHillHint(
+        a_rShop, rAlways, rInWay.m_ExitedEvents,
+        {k_Joss,
+         {u"The way is free!\\nOn, up to the castle!", u"La voie est libre !\\nEn avant, vers le ch\u00E2teau !"}})
+        .Send(rPumpkin, CKHkPushStack::k_MsgRollAway)
+        .Send(rToPush, CKCounterBase::k_MsgStopReset);
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true))
+        .If(rInWay, CKDetectorEvent::k_ui32IsOccupied, false)
+        .Send(rPumpkin, CKHkPushStack::k_MsgRollAway);
     const CKBox behind = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fWayOut + 1.5f},
                           {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fWayOut}};
     scripts.AddTrigger(rAlways)

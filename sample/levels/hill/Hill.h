@@ -28,6 +28,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales); // closes the way until 
 // What a friend says to whoever comes there, while these triggers are asked.
 ScriptTrigger AddHillHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes,
                           const SpokenLine& a_rWords, f32 a_fCoolDown = 60.0f);
+constexpr u32 k_ui32ToItsEnd = 0; // for words that somebody needs: the next ones wait
 // Says how the yard's door opens, and again when nobody gets on: this answers what counts the time until then.
 // With a zone, only while it is occupied, or isn't.
 CKTimeCounter& AddYardHint(Workshop& a_rShop, CKTriggerDomain& a_rWhile, CKEventList& a_rComes, CKHkDoor& a_rDoor,

@@ -148,7 +148,7 @@ void CKGrpPushStack::FindReached()
         f32 best = k_fBeside;
         for (const CKHkPushStack* pStack : m_apStacks)
         {
-            if (pStack->IsDormant() || !pStack->m_pNode || pStack->IsHidden())
+            if (pStack->IsDormant() || !pStack->m_pNode || pStack->IsHidden() || pStack->IsAway())
                 continue;
             CKVector3 vWay = pStack->GetFoot() - rHero.GetPosition();
             if (std::abs(vWay.y) >= k_fSameHeight * pStack->GetHeight())

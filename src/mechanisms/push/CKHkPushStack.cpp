@@ -118,6 +118,9 @@ i32 CKHkPushStack::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
     case k_MsgGoHome:
         GoHome();
         break;
+    case k_MsgRollAway:
+        m_bToRollAway = !m_bAway;
+        break;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPromptSet)
         {
@@ -320,6 +323,8 @@ void CKHkPushStack::Update(const CKTimer& a_rTimer)
         return HoldCells({});
     if (std::exchange(m_bToBePlaced, false))
         return PlaceAtStart();
+    if (std::exchange(m_bToRollAway, false))
+        RollAway();
 
     if (m_pHero && (m_pHero->GetOwner() != this || !m_pHero->IsControlled()))
         LoseHero(); // a friend wouldn't let go by himself

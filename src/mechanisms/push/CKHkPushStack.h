@@ -49,6 +49,7 @@ public:
         k_MsgHide = 0x996,
         k_MsgShow = 0x997,
         k_MsgGoHome = 0x998,
+        k_MsgRollAway = 0x999, // for good, to where it stands once all is done
     };
     enum Condition : u32
     {
@@ -131,6 +132,7 @@ public:
     const CKVector3& GetFoot() const { return m_v3CurrentPosition; }
     f32 GetHeight() const;
     virtual bool IsHidden() const;
+    bool IsAway() const { return m_bAway; } // nobody moves it any more
     bool IsHeld() const { return m_pHero; }
     bool IsHeldByPlayer() const;
     CKHeroAccess* GetHero() const { return m_pHero; }
@@ -283,6 +285,8 @@ protected:
     void PlaceUpright(const CKVector3& a_vFoot);                 // on the grid
     void PlaceAtStart();
     void GoHome(); // with its next update
+    void RollAway();
+    bool RollOn(f32 a_fSeconds); // true: it is there
     void ShowAsTold();
     void StandOn(CKHkPushStack* a_pBelow); // null: on the ground
     void LoseSupport();
@@ -374,6 +378,8 @@ protected:
     bool m_bToBePlaced = false;
     bool m_bAtHome = false; // then
     bool m_bGoesHome = false;
+    bool m_bToRollAway = false; // as soon as it rests
+    bool m_bAway = false;
     bool m_bDone = false;              // by the game's progress
     std::optional<bool> m_bToldHidden; // by a message, until it goes home
     f32 m_fStateTimer = 0.0f;

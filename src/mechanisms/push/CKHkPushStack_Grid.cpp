@@ -182,6 +182,7 @@ void CKHkPushStack::PlaceAtStart()
 {
     if (m_bDone || m_bAtHome)
     {
+        m_bAway = false;
         m_v3CurrentPosition = m_bDone ? m_v3SolvedPosition : m_v3HomePosition;
         StandOn(m_bDone ? nullptr : m_pInitialBelow);
         MakeFrameFromUp(m_pNode->m_Frame.m_Modelling, k_vWorldUp, m_v3RightHint);

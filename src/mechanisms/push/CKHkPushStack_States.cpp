@@ -357,6 +357,50 @@ u8 CKHkPushStack::StateCarried(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u
     return k_Fall;
 }
 
+void CKHkPushStack::RollAway()
+{
+    constexpr f32 k_fThere = 0.1f;
+    const CKVector3 vGoal = Snap({m_v3SolvedPosition.x, GetFoot().y, m_v3SolvedPosition.z});
+    const State eState = GetState();
+    const bool bRests = eState <= k_Slide || eState == k_Blocked || eState == k_Strain;
+    if (!bRests || m_pAbove || m_pBelow || !IsWayFree(GetFoot(), vGoal, 0.5f * m_fBlockHeight))
+        return;
+    ReleaseHero();
+    m_pGrabRequest = nullptr;
+    m_bAway = true;
+    if (IsWithinDistanceXZ(GetFoot(), vGoal, k_fThere))
+        return;
+    m_RigPlace = m_pNode->m_Frame.m_Modelling;
+    m_StateSwitch.SwitchTo(k_Glide);
+    m_Move.m_vGoal = vGoal;
+    HoldCells({vGoal});
+}
+
+// Head over heels, and on its feet again at the end.
+bool CKHkPushStack::RollOn(f32 a_fSeconds)
+{
+    constexpr f32 k_fSpeed = 4.5f, k_fAcceleration = 9.0f, k_fBrake = 5.0f, k_fSlowest = 0.5f;
+    const CKVector3 vStart = m_RigPlace.position, vGoal = m_Move.m_vGoal;
+    const f32 half = 0.5f * m_fBlockHeight, whole = DistanceXZ(vStart, vGoal);
+    m_Profile.target = std::min(k_fSpeed, std::sqrt(2.0f * k_fBrake * DistanceXZ(GetFoot(), vGoal)) + k_fSlowest);
+    m_Profile.speed = k_fAcceleration;
+    const f32 speed = ApproachValue(m_Profile, a_fSeconds);
+    CKMatrix place = m_RigPlace;
+    SetMatrixPosition(place, MoveTowards(GetFoot(), vGoal, speed * a_fSeconds));
+    PlaceNode(place);
+    PutHeroesAside();
+    Scrape(speed / k_fSpeed);
+    const f32 left = DistanceXZ(GetFoot(), vGoal);
+    if (left == 0.0f)
+        return true;
+    const f32 turns = std::max(1.0f, std::nearbyint(whole / (k_fTwoPi * half)));
+    const CKVector3 vAxle = CrossVector3(k_vWorldUp, (vGoal - vStart) * (1.0f / whole));
+    m_pNode->RotateInPlace(vAxle, 360.0f * turns * (1.0f - left / whole));
+    m_pNode->SetPosition(GetFoot() + (k_vWorldUp - m_pNode->m_Frame.m_Modelling.up) * half);
+    m_pNode->UpdateWorldMatrix();
+    return false;
+}
+
 // He has lost hold of it on the way: it comes to rest in the next cell.
 u8 CKHkPushStack::StateGlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
@@ -371,6 +415,8 @@ u8 CKHkPushStack::StateGlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
         m_Profile = {m_fFallSpeed, m_fFallAcceleration, 0.0f};
         return k_Glide;
     }
+    if (m_bAway)
+        return RollOn(a_pTimer->FrameTime()) ? k_Fall : k_Glide;
     const CKVector3 vGoal = {m_Move.m_vGoal.x, GetFoot().y, m_Move.m_vGoal.z};
     const f32 speed = ApproachValue(m_Profile, a_pTimer->FrameTime());
     CKMatrix place = m_pNode->m_Frame.m_Modelling;
