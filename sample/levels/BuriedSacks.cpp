@@ -176,6 +176,7 @@ void BuriedSacks::AddEffects()
 void BuriedSacks::AddSpeech()
 {
     constexpr f32 k_fOnceInAWhile = 60.0f, k_fSilence = 2.0f; // whatever else is said there comes first
+    constexpr u32 k_ui32ToItsEnd = 0;                         // or waits, once somebody tells of the heap
     Speech& rSpeech = m_rLevel.m_Speech;
     m_rGroup.m_pSekensLauncher = rSpeech.AddLines({{k_Joss,
                                                     {u"There it is! Strike it\\nbefore it hides again!",
@@ -184,12 +185,13 @@ void BuriedSacks::AddSpeech()
                                                    {k_Orla, {u"Let's have a look!", u"Voyons voir !"}}},
                                                   {.m_fCoolDown = k_fOnceInAWhile});
     std::vector<CKSekens*>& rapLines = m_rGroup.m_pSekensLauncher->m_apSekens;
-    rapLines.insert(rapLines.begin(),
-                    rSpeech.Add({{{k_Orla,
-                                   {u"Something stirs under that heap of earth.\\nJump, and dive onto it with #$5#!",
-                                    u"Quelque chose remue sous ce tas de terre.\\n"
-                                    u"Saute, et plonge dessus avec #$5# !"}}}},
-                                {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence}));
+    rapLines.insert(
+        rapLines.begin(),
+        rSpeech.Add({{{k_Orla,
+                       {u"Something stirs under that heap of earth.\\nJump, and dive onto it with #$5#!",
+                        u"Quelque chose remue sous ce tas de terre.\\n"
+                        u"Saute, et plonge dessus avec #$5# !"}}}},
+                    {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence, .m_ui32Flags = k_ui32ToItsEnd}));
     rapLines.push_back(AddDiveAdvice(rSpeech));
 }
 

@@ -124,9 +124,9 @@ HayBales::HayBales(Workshop& a_rShop)
     , m_pTrail(AddChaff(a_rShop.m_rLevel, 0.5f, 1))
     , m_pPuff(AddChaff(a_rShop.m_rLevel, 1.8f, 14))
     , m_pPrompts(a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Hold and run", u"#$3# Tenir et courir"},
-                                                              {u"#$3# Tap to lift it", u"#$3# Taper et lever"},
+                                                              {u"#$3# Tap to lift it", u"#$3# Tapoter et lever"},
                                                               {},
-                                                              {u"#$3# Hold, then lift", u"#$3# Tenir, puis lever"},
+                                                              {u"#$3# Take hold of it", u"#$3# La prendre"},
                                                               {u"#$3# Both must hold it", u"#$3# Tenir \u00E0 deux"}}))
     , m_pWords(AddWords(a_rShop.m_rLevel.m_Speech))
     , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = m_apHeroClips,

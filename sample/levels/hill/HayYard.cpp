@@ -168,14 +168,16 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                     {u"Now onto the bale!\\nFrom there your hands reach the striped edge.",
                      u"Maintenant, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
                     &rFirstStands);
+    CKDetectorEvent& rAllAreOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f); // only then one sees that bale
+    rAllAreOver.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
     CKTimeCounter& rInSecond =
-        AddYardHint(a_rShop, rToDo, rIsOver.m_EnteredEvents, rSecond,
+        AddYardHint(a_rShop, rToDo, rAllAreOver.m_EnteredEvents, rSecond,
                     {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
                      u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."},
                     &rSecondStands, false);
     AddYardHint(a_rShop, rToDo, rSecondStands.m_EnteredEvents, rSecond,
-                {u"Here it takes two! Hold the bale with #$3#,\\nand tap to lift it onto the step.",
-                 u"Ici, il faut \u00EAtre deux ! Tiens la botte\\navec #$3#, et tape pour la lever."},
+                {u"Here it takes two! Both take hold of the bale,\\nthen tap #$3#, and up it goes.",
+                 u"Ici, il faut \u00EAtre deux ! Prenez la botte\\nensemble, puis tapotez #$3# pour la lever."},
                 &rSecondIsUp, false);
     CKTimeCounter& rOnSecond =
         AddYardHint(a_rShop, rToDo, rSecondIsUp.m_EnteredEvents, rSecond,
@@ -201,7 +203,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                                                u"your hands catch the striped edge.",
                                                u"Saute avec #$2#, et encore une fois tout en haut :\\n"
                                                u"tes mains attrapent le bord ray\u00E9."}}}},
-                                           {.m_fCoolDown = 25.0f});
+                                           {.m_fCoolDown = 25.0f, .m_ui32Flags = k_ui32ToItsEnd});
     struct Top
     {
         f32 m_fHeight, m_fZ;
