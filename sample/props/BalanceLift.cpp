@@ -9,6 +9,7 @@
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "world/CCollisionMeshBase.h"
 
 namespace
 {
@@ -143,6 +144,8 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
     CKHkQ4StepPlatformAirlock& rBalance =
         AddBalance(a_rShop.m_Stage, a_rUpper, a_rLower,
                    {.m_Pan = MakePan(), .m_Light = MakeLight(), .m_fDepth = k_fDepth, .m_pSounds = pSounds});
+    for (CCollisionMeshBase* pGround : rBalance.m_apGrounds) // or whoever stands before a pan has the eye over his hat
+        pGround->m_ui16Flags |= CCollisionMeshBase::k_GivesWay;
     ShineThroughNight(*rBalance.m_pSignal);
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
     rBalance.m_fSyncWindow = 0.9f; // friends count aloud, and still differ

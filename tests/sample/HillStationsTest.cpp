@@ -959,6 +959,24 @@ TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
     }
 }
 
+TEST_F(HillStation, WhoeverStandsBeforeTheLiftOrOnItsEdgeIsntSeenFromAbove)
+{
+    constexpr f32 k_fSteep = 0.7f; // of the way that the view looks
+    constexpr CKVector3 k_vAhead = {1, 0, 0}, k_vGround = {0, -2.4f, 0};
+    Build([](Workshop& a_rShop) { AddHillLift(a_rShop.m_rWorld, a_rShop); });
+    const CKVector3 vPan = Get<CKHkQ4StepPlatformAirlock>().m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    SetFrameRate(15.0f);
+    Go(k_vStay, 0.3f);
+    for (const CKVector3& vPlace : {k_vGround + k_vAhead * 2.5f, k_vAhead * 1.7f})
+    {
+        GetHero(1).PlaceAt(vPan + k_vGround + k_vAhead * 5.5f, k_vAhead);
+        Begin(vPan + vPlace, k_vAhead);
+        Go(k_vStay, 1.5f);
+        EXPECT_GT(Pages().m_pSrvCamera->m_vAt.y, -k_fSteep) << vPlace.y;
+    }
+}
+
 TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
 {
     constexpr std::array<Key, 3> k_aeDives[] = {{Key::Space, Key::Space, Key::R},
