@@ -56,7 +56,7 @@ void CKHkShowSaver::Update(const CKTimer& a_rTimer)
     m_bWanted = false;
     CKGameManagerBase& rGame = *Pages().m_pGameManager;
     const f32 now = rGame.GetCurrentPlayer()->m_fPlayTime;
-    if (m_fAsked != k_fNever && now - m_fAsked < k_fPeace && !IsSavedSince(m_fAsked))
+    if (m_fAsked && now - *m_fAsked < k_fPeace && !IsSavedSince(*m_fAsked))
         return;
     m_fAsked = now;
     rGame.RequestSaveIfAllowed(true, true);

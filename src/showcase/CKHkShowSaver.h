@@ -5,6 +5,8 @@
 
 #include "engine/CKHkBase.h"
 
+#include <optional>
+
 class CKHkShowSaver : public CKClass<CKHkShowSaver, CKHkBase, 2, 472>
 {
 public:
@@ -15,6 +17,5 @@ private:
     bool m_bWanted = false;
     f32 m_fWanted = 0.0f; // seconds since then,
     f32 m_fAtRest = 0.0f; // and since anybody was busy
-    static constexpr f32 k_fNever = -1.0f;
-    f32 m_fAsked = k_fNever; // the play time when it last did
+    std::optional<f32> m_fAsked; // the play time when it last did
 };
