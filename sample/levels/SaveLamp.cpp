@@ -163,11 +163,10 @@ CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveL
     const f32 top = FindTop(rStage.m_Land, spot);
     rStage.m_Ground.AddPatch(
         {.m_Place = spot.At(0, 0.6f), .m_vSize = {3.8f, 3.6f}, .m_Tint = Rgb(0xD8C8A8), .m_fRounding = 1.6f});
-    Model platform, lantern;
+    Model platform;
     platform.Add(MakePlatform(top), spot);
     rStage.Put(std::move(platform));
-    lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(rStage, spot.At(2.5f, -1.5f))});
-    rStage.Put(std::move(lantern));
+    PutLamp(rStage, spot.At(2.5f, -1.5f));
 
     CKHkSavePoint& rLamp = AddSavePoint(rStage, spot,
                                         {.m_aLamp = MakeLamp(top),

@@ -60,6 +60,13 @@ CKVector3 PutLampPost(Stage& a_rStage, const Place& a_rPlace)
     return a_rStage.Put(MakeLampPost(), a_rPlace).ToWorld(k_vLampHook);
 }
 
+CKVector3 PutLamp(Stage& a_rStage, const Place& a_rPlace)
+{
+    Model lamp = MakeLampPost();
+    lamp.Add(MakeLantern(k_Candlelight), Place{k_vLampHook});
+    return a_rStage.Put(lamp, a_rPlace).ToWorld(k_vLampHook);
+}
+
 void AddCircler(Stage& a_rStage, Model a_Model, const Place& a_rMiddle, f32 a_fRadius, f32 a_fSpeed)
 {
     CNode* pNode = a_rStage.AddMovable(std::move(a_Model), *a_rStage.m_rLevel.m_pSceneRoot, a_rMiddle.At(a_fRadius, 0));

@@ -14,8 +14,9 @@ void PutFence(Stage& a_rStage, std::span<const CKVector3> a_avCorners);
 void PutBorderFence(Stage& a_rStage, const Place& a_rMiddle, f32 a_fFromTurn, f32 a_fToTurn, f32 a_fReach);
 // Worn into the grass.
 void PutFootpath(Stage& a_rStage, const CKVector3& a_vFrom, const CKVector3& a_vTo);
-// Answers where its hook is.
+// Answer where its hook is.
 CKVector3 PutLampPost(Stage& a_rStage, const Place& a_rPlace);
+CKVector3 PutLamp(Stage& a_rStage, const Place& a_rPlace); // the same with a lantern
 // It goes round the place, for ever.
 void AddCircler(Stage& a_rStage, Model a_Model, const Place& a_rMiddle, f32 a_fRadius, f32 a_fSpeed);
 void AddCircler(Stage& a_rStage, CNode& a_rNode, const Place& a_rMiddle, f32 a_fRadius, f32 a_fSpeed);

@@ -83,13 +83,6 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
         });
     return rPumpkin;
 }
-
-void PutLamp(Stage& a_rStage, const Place& a_rPlace)
-{
-    Model lantern;
-    lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(a_rStage, a_rPlace)});
-    a_rStage.Put(std::move(lantern));
-}
 } // namespace
 
 CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVector3 a_vEye, CKVector3 a_vMiddle)

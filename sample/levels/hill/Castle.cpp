@@ -79,11 +79,7 @@ void Castle::AddCourt()
         m_rStage.Put(MakeBarrel(), Place{v});
     m_rStage.Put(MakeCrates(), Place{{11.2f, 0, 10.8f}, 20.0f});
     for (const f32 x : {-8.5f, 8.5f})
-    {
-        Model lantern;
-        lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(m_rStage, Place{{x, 0, 2.0f}, 180.0f})});
-        m_rStage.Put(std::move(lantern));
-    }
+        PutLamp(m_rStage, Place{{x, 0, 2.0f}, 180.0f});
 }
 
 // The court's front edge, high above where the way began.

@@ -58,11 +58,7 @@ void AddFarVillage(Stage& a_rStage, Dice& a_rDice)
                 square.Around(turn, i % 2 ? 19.0f : 13.0f));
     }
     for (const f32 x : {-6.0f, 6.0f})
-    {
-        Model lantern;
-        lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(a_rStage, square.At(x, 3.0f))});
-        a_rStage.Put(std::move(lantern));
-    }
+        PutLamp(a_rStage, square.At(x, 3.0f));
 }
 
 // Tents and coloured lanterns along the shore, and boats that are still out.

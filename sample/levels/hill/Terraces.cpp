@@ -54,9 +54,7 @@ void AddLamps(Stage& a_rStage)
         if (bOverGap || std::ranges::any_of(std::array{k_fBallYard, k_fMirrors},
                                             [=](f32 a_fPlace) { return std::abs(along - a_fPlace) < k_fBeforeBench; }))
             continue;
-        Model lantern;
-        lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(a_rStage, post)});
-        a_rStage.Put(std::move(lantern));
+        PutLamp(a_rStage, post);
     }
 }
 

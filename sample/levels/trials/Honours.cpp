@@ -75,10 +75,7 @@ HonoursPlace AddFeastGround(Workshop& a_rShop, const Place& a_rMiddle)
     std::vector<CKVector3> avLamps, avTies;
     for (const f32 side : {-1.0f, 1.0f})
     {
-        const CKVector3 vHook = PutLampPost(rStage, middle.At(side * 3.2f, k_fBehind + 1.0f));
-        Model lantern;
-        lantern.Add(MakeLantern(k_Candlelight), Place{vHook});
-        rStage.Put(std::move(lantern));
+        const CKVector3 vHook = PutLamp(rStage, middle.At(side * 3.2f, k_fBehind + 1.0f));
         avLamps.push_back(vHook - k_vUpwards * 0.35f);
         avTies.push_back(rStage
                              .Put(MakeFlagpole(k_fTie + 0.8f, k_aFeastColours[avTies.size()]),

@@ -195,10 +195,7 @@ void Shore::AddLanterns()
     std::vector<CKVector3> avLamps;
     for (const f32 x : {-14.0f, 0.0f, 14.0f})
     {
-        const CKVector3 vHook = PutLampPost(m_rStage, At(x, -m_Layout.m_vHalf.y - 0.6f));
-        Model lantern;
-        lantern.Add(MakeLantern(Rgb(0xFFDC88)), Place{vHook});
-        m_rStage.Put(std::move(lantern));
+        const CKVector3 vHook = PutLamp(m_rStage, At(x, -m_Layout.m_vHalf.y - 0.6f));
         avLamps.push_back(vHook - k_vUpwards * 0.35f);
     }
     AddLampGlow(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, avLamps, {255, 196, 104, 255}, 1.5f);

@@ -61,7 +61,6 @@ public:
 private:
     CSGBranch& AddPeople();
     CKVector3 PutHouse(const HousePlan& a_rPlan, const Place& a_rFront); // answers where bunting can be tied to it
-    void PutLamp(const Place& a_rPlace);
     void PutGardenFence(std::initializer_list<CKVector2> a_avFence); // along the road and aside
     f32 GetAlong(f32 a_fX) const { return m_rRoad.FindAlong(k_Village, a_fX); }
 
@@ -95,13 +94,6 @@ CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
     return place.ToWorld({0, a_rPlan.m_ui32Storeys == 1 ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
 }
 
-void Village::PutLamp(const Place& a_rPlace)
-{
-    Model lantern;
-    lantern.Add(MakeLantern(k_Candlelight), Place{PutLampPost(m_rStage, a_rPlace)});
-    m_rStage.Put(std::move(lantern));
-}
-
 void Village::PutGardenFence(std::initializer_list<CKVector2> a_avFence)
 {
     std::vector<CKVector3> avCorners;
@@ -125,7 +117,7 @@ void Village::AddSquare()
     m_rStage.Put(MakeBellTower(), GetBellTower());
     m_avSights.push_back(m_Square.Around(-140, 6.0f).m_vPoint);
     for (f32 x : {-9.0f, 9.5f})
-        PutLamp(m_rRoad.Beside(GetAlong(x), -3.3f));
+        PutLamp(m_rStage, m_rRoad.Beside(GetAlong(x), -3.3f));
 }
 
 void Village::AddHouses()
