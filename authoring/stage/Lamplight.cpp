@@ -19,9 +19,24 @@ static Model::Vertex Mix(const Model::Vertex& a_rFrom, const Model::Vertex& a_rT
     return vertex;
 }
 
-void Lamplight::Add(const Model::Part& a_rPart, bool a_bShines)
+void Lamplight::Add(const Batch& a_rBatch, bool a_bShines)
 {
-    for (std::size_t i = 0; i < a_rPart.m_aui32Indices.size(); i += 3)
+    std::size_t next = 0;
+    for (const Batch::Obstacle& r : a_rBatch.m_aObstacles)
+    {
+        Add(a_rBatch, next, r.m_ui32First, a_bShines);
+        next = r.m_ui32First + r.m_ui32Count;
+        m_aObstacles.push_back(r);
+        m_Obstacle = m_aObstacles.size();
+        Add(a_rBatch, r.m_ui32First, next, a_bShines);
+        m_Obstacle = 0;
+    }
+    Add(a_rBatch, next, a_rBatch.m_aui32Indices.size(), a_bShines);
+}
+
+void Lamplight::Add(const Model::Part& a_rPart, std::size_t a_From, std::size_t a_To, bool a_bShines)
+{
+    for (std::size_t i = a_From; i < a_To; i += 3)
     {
         Triangle triangle;
         for (std::size_t corner = 0; corner < 3; ++corner)
@@ -141,7 +156,8 @@ void Lamplight::Emit(Triangle a_Triangle)
     constexpr f32 k_fSquare = 24.0f, k_fMillimetres = 1000.0f;
     constexpr std::size_t k_MostVertices = 65000;
     const CKVector3& vFirst = a_Triangle[0].m_vPoint;
-    Square& rSquare = m_Squares[{i32(std::floor(vFirst.x / k_fSquare)), i32(std::floor(vFirst.z / k_fSquare))}];
+    Square& rSquare =
+        m_Squares[{i32(std::floor(vFirst.x / k_fSquare)), i32(std::floor(vFirst.z / k_fSquare)), i32(m_Obstacle)}];
     if (rSquare.m_Part.m_aVertices.size() > k_MostVertices)
         return;
     for (Model::Vertex& rVertex : a_Triangle)
@@ -156,10 +172,20 @@ void Lamplight::Emit(Triangle a_Triangle)
     }
 }
 
-std::vector<Model::Part> Lamplight::GetParts() const
+std::vector<Batch> Lamplight::GetBatches() const
 {
-    std::vector<Model::Part> aParts;
-    for (const auto& [place, rSquare] : m_Squares)
-        aParts.push_back(rSquare.m_Part);
-    return aParts;
+    constexpr std::size_t k_MostVertices = 65536;
+    std::vector<Batch> aBatches;
+    std::array<i32, 2> aiPlace = {};
+    for (const auto& [key, rSquare] : m_Squares)
+    {
+        const auto& [x, z, obstacle] = key;
+        const std::size_t vertices = rSquare.m_Part.m_aVertices.size();
+        if (aBatches.empty() || std::exchange(aiPlace, {x, z}) != std::array{x, z} ||
+            aBatches.back().m_aVertices.size() + vertices > k_MostVertices)
+            aBatches.emplace_back();
+        aBatches.back().Append(rSquare.m_Part,
+                               obstacle ? std::optional(m_aObstacles[std::size_t(obstacle) - 1]) : std::nullopt, false);
+    }
+    return aBatches;
 }

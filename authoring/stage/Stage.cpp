@@ -1,6 +1,7 @@
 #include "authoring/stage/Stage.h"
 
 #include "authoring/Copies.h"
+#include "authoring/stage/Batch.h"
 #include "authoring/stage/Lamplight.h"
 #include "authoring/stage/Mechanisms.h"
 #include "authoring/stage/Sky.h"
@@ -26,6 +27,8 @@ Stage::Stage(SampleLevel& a_rLevel, World::Detail a_eDetail, Setting a_Setting)
             m_rLevel.AddAirlock(*apSectors[i], box);
         }
 }
+
+Stage::~Stage() = default;
 
 i32 Stage::ChooseSector(const CKVector3& a_vTop)
 {
@@ -108,6 +111,11 @@ static bool GivesWay(Stuff a_eStuff, const Model& a_rModel)
     return GivesWay(a_eStuff, a_rModel.m_bIsBuilding) || (bRoof && !a_rModel.m_bIsBuilding);
 }
 
+static bool ThinsOut(Stuff a_eStuff, const Model& a_rModel, const std::optional<Batch::Obstacle>& a_rObstacle)
+{
+    return a_rObstacle ? IsCutOut(a_eStuff) : GivesWay(a_eStuff, a_rModel);
+}
+
 void Stage::Put(Model a_Model)
 {
     constexpr std::size_t k_MostVertices = 65536;
@@ -115,13 +123,14 @@ void Stage::Put(Model a_Model)
     const CKVector3 vTop = FlattenXZ(bounds.maximum + bounds.minimum) * 0.5f + k_vUpwards * bounds.maximum.y;
     const i32 sector = ChooseSector(vTop);
     const auto getSquare = [](f32 a_fMetres) { return i32(Land::ToLattice(a_fMetres) / 24.0f); };
+    const std::optional<Batch::Obstacle> obstacle = Batch::FindObstacle(a_Model);
     for (const auto& [eStuff, rPart] : a_Model.m_Parts)
     {
-        std::vector<Model::Part>& raBatches =
-            m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff, GivesWay(eStuff, a_Model)}];
+        std::vector<Batch>& raBatches =
+            m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff, ThinsOut(eStuff, a_Model, obstacle)}];
         if (raBatches.empty() || raBatches.back().m_aVertices.size() + rPart.m_aVertices.size() > k_MostVertices)
             raBatches.emplace_back();
-        raBatches.back().Append(rPart);
+        raBatches.back().Append(rPart, obstacle, IsMasonry(eStuff));
     }
     const bool bGivesWay =
         std::ranges::all_of(a_Model.m_Parts, [&](const auto& a_rPart) { return GivesWay(a_rPart.first, a_Model); });
@@ -147,11 +156,16 @@ void Stage::Adopt(CNode& a_rNode, f32 a_fRadius, f32 a_fHeight)
 CNode* Stage::AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPlace)
 {
     CNode* pNode = m_rLevel.m_Scenery.AddNode(a_rParent, a_rPlace.m_vPoint, a_rPlace.m_fHeading);
+    // Nobody has to look through what is small or carries somebody.
+    const bool bGivesWay = std::ranges::all_of(a_Model.m_aSolids, &Model::Solid::m_bGivesWay);
+    const std::optional<Batch::Obstacle> obstacle = bGivesWay ? Batch::FindObstacle(a_Model) : std::nullopt;
     for (auto& [eStuff, rPart] : a_Model.m_Parts)
     {
         if (eStuff != Stuff::Glow)
             Daylight(m_Setting.m_Hour).Illuminate(rPart, a_rPlace.GetMatrix());
-        AddGeometry(*pNode, eStuff, rPart, GivesWay(eStuff, a_Model));
+        Batch batch;
+        batch.Append(rPart, obstacle, IsMasonry(eStuff));
+        AddGeometry(*pNode, eStuff, batch, ThinsOut(eStuff, a_Model, obstacle));
     }
     return pNode;
 }
@@ -189,14 +203,14 @@ bool Stage::IsFree(const CKVector3& a_vPoint, f32 a_fRadius) const
            std::ranges::none_of(m_aSolids, isInTheWay);
 }
 
-void Stage::AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart, bool a_bGivesWay)
+void Stage::AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Batch& a_rBatch, bool a_bThinsOut)
 {
-    CGeometry* pGeometry = m_rLevel.m_Scenery.AddGeometry(a_rNode, a_rPart.MakeMesh(GetTexture(a_eStuff)));
+    CGeometry* pGeometry = a_rBatch.AddGeometry(m_rLevel.m_Scenery, a_rNode, GetTexture(a_eStuff));
     if (IsCutOut(a_eStuff))
         m_rLevel.m_Scenery.MakeCutOut(*pGeometry);
-    else if (a_bGivesWay)
+    else if (a_bThinsOut)
         m_rLevel.m_Scenery.AddMaterial(*pGeometry);
-    if (a_bGivesWay)
+    if (a_bThinsOut)
         pGeometry->m_pMaterial->m_ui32Flags |= CMaterial::k_GivesWay;
 }
 
@@ -248,17 +262,17 @@ void Stage::AddLamplight()
 {
     Lamplight light(m_aLamps);
     for (const auto& [key, aBatches] : m_Batches)
-        for (const Model::Part& rBatch : aBatches)
+        for (const Batch& rBatch : aBatches)
             if (const Stuff eStuff = std::get<Stuff>(key); !IsCutOut(eStuff))
                 light.Add(rBatch, eStuff == Stuff::Glow);
     light.AddLand(m_Ground.MakeTile(0, 0, Land::k_ui32Cells));
-    for (const Model::Part& rPart : light.GetParts())
+    for (const Batch& rBatch : light.GetBatches())
     {
         Skyline skyline;
-        for (const Model::Vertex& rVertex : rPart.m_aVertices)
+        for (const Model::Vertex& rVertex : rBatch.m_aVertices)
             skyline.Add(rVertex.m_vPoint);
-        CGeometry* pLight = m_rLevel.m_Scenery.AddGeometry<CShowLamplight>(
-            *m_rLevel.m_Scenery.AddNode(m_Horizon.AddNode(skyline), {}), rPart.MakeMesh(nullptr));
+        CGeometry* pLight = rBatch.AddGeometry<CShowLamplight>(
+            m_rLevel.m_Scenery, *m_rLevel.m_Scenery.AddNode(m_Horizon.AddNode(skyline), {}), nullptr);
         CShowLamplight::Prepare(*pLight);
         m_rLevel.m_Scenery.AddMaterial(*pLight)->m_ui32Flags |= CMaterial::k_GivesWay;
     }
@@ -289,15 +303,15 @@ void Stage::Build()
     if (m_bHasEvening)
         AddLamplight();
     for (auto& [key, aBatches] : m_Batches)
-        for (Model::Part& rBatch : aBatches)
+        for (Batch& rBatch : aBatches)
         {
-            const auto& [sector, column, row, eStuff, bGivesWay] = key;
+            const auto& [sector, column, row, eStuff, bThinsOut] = key;
             if (eStuff != Stuff::Glow)
                 m_Daylight.Illuminate(rBatch);
             CNode& rNode = *m_rLevel.m_Scenery.AddNode(*apSquares[{sector, column, row}], {});
             if (IsLow(eStuff))
                 Scenery::LimitSight(rNode, k_fSightOfLowPlants);
-            AddGeometry(rNode, eStuff, rBatch, bGivesWay);
+            AddGeometry(rNode, eStuff, rBatch, bThinsOut);
         }
     for (CNode* pNode : m_apAdopted)
         Light(*pNode);

@@ -27,6 +27,7 @@ struct Setting
 
 class CAnimatedNode;
 class CKHkDoor;
+struct Batch;
 
 class Stage
 {
@@ -38,6 +39,7 @@ public:
     };
 
     Stage(SampleLevel& a_rLevel, World::Detail a_eDetail, Setting a_Setting);
+    ~Stage();
 
     // The place is dropped onto the land first. Answers where it came to lie.
     Place Put(const Model& a_rModel, const Place& a_rPlace, f32 a_fScale = 1.0f);
@@ -80,14 +82,14 @@ private:
     void CastShadows();
     void Light(CNode& a_rNode) const;
     void AddLamplight();
-    void AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Model::Part& a_rPart, bool a_bGivesWay);
+    void AddGeometry(CNode& a_rNode, Stuff a_eStuff, const Batch& a_rBatch, bool a_bThinsOut);
 
     const bool m_bFine;
     Horizon m_Horizon{m_rLevel, m_Land};
     Daylight m_Daylight{m_Setting.m_Hour};
     std::map<std::array<i32, 3>, bool> m_BlocksInSight;
     std::map<std::array<i32, 5>, CSGBranch*> m_apRootsAround; // by sector, place and reach
-    // What is drawn in one go, by sector, square of the land, stuff, and whether it gives way to the camera.
-    std::map<std::tuple<i32, i32, i32, Stuff, bool>, std::vector<Model::Part>> m_Batches;
+    // By sector, square of the land, stuff, and whether all of it thins out before the camera.
+    std::map<std::tuple<i32, i32, i32, Stuff, bool>, std::vector<Batch>> m_Batches;
     std::vector<CNode*> m_apAdopted;
 };

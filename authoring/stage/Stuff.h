@@ -42,6 +42,11 @@ constexpr bool GivesWay(Stuff a_eStuff, bool a_bOfBuilding)
                                                      a_eStuff == Stuff::Thatch || a_eStuff == Stuff::Foliage));
 }
 
+constexpr bool IsMasonry(Stuff a_eStuff)
+{
+    return a_eStuff == Stuff::Stone || a_eStuff == Stuff::Rock;
+}
+
 constexpr bool IsLow(Stuff a_eStuff) // grass and flowers
 {
     return a_eStuff >= Stuff::Grass && a_eStuff <= Stuff::Lupins;

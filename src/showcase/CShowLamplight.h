@@ -3,9 +3,9 @@
 // The light that lamps throw on what stands around them. It brightens what has been drawn there, so it keeps its
 // pictures and colours. Nothing of it is drawn by day.
 
-#include "render/CGeometry.h"
+#include "showcase/CShowObstacles.h"
 
-class CShowLamplight : public CKClass<CShowLamplight, CGeometry, 10, 411>
+class CShowLamplight : public CKClass<CShowLamplight, CShowObstacles, 10, 411>
 {
 public:
     static void Prepare(CGeometry& a_rLight, bool a_bCarried = false); // a new one with its mesh

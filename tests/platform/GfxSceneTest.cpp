@@ -1,6 +1,7 @@
 #include "platform/gfx/Hierarchy.h"
 #include "platform/gfx/InstanceSet.h"
 #include "platform/gfx/OncePerPixel.h"
+#include "platform/gfx/Pieces.h"
 #include "tests/platform/GfxStage.h"
 
 #include <numbers>
@@ -83,6 +84,41 @@ TEST_F(GfxStage, AMaterialThatGivesWayIsNotDrawnInTheCamerasClearing)
     const Image image = Render([&] { Draw(apMeshes[0]); });
     EXPECT_EQ(image.At(16, 28), k_Black);
     EXPECT_EQ(image.At(16, 36), k_White) << "its foot";
+}
+
+TEST_F(GfxStage, APieceOfAMeshGivesWayAsAWhole)
+{
+    const Ref<Mesh> pMesh = MakeSquare({-1, 0, 4}, 0.6f);
+    const Ref<Mesh> pWall = MakeSquare({1, 0, 4}, 0.6f);
+    pMesh->m_aPositions.insert(pMesh->m_aPositions.end(), pWall->m_aPositions.begin(), pWall->m_aPositions.end());
+    for (const u16 ui16Index : pWall->m_aParts[0].m_aIndices)
+        pMesh->m_aParts[0].m_aIndices.push_back(u16(4 + ui16Index));
+    m_Camera.m_fClearing = 0.1f;
+    m_Camera.m_fKeptBelow = 0.0f;
+    m_Camera.m_aPeepholes[0] = {{2, 0, 8}, 0.3f};
+    constexpr CKColour W = k_White, B = k_Black;
+    struct Case
+    {
+        const char* m_szWhat;
+        Piece m_Piece;
+        std::array<CKColour, 3> m_aColours; // of the middle, near the top and near the bottom
+    };
+    for (const Case& r : {Case{"whole", {6, 6}, {W, W, W}},
+                          {"gone", {6, 6, false, 1.0f}, {B, B, B}},
+                          {"its foot", {6, 6, true, 1.0f}, {W, B, W}},
+                          {"one looks through", {6, 6, false, 0.0f, {1.0f, 0.0f}}, {B, W, W}},
+                          {"not for the other hero", {6, 6, false, 0.0f, {0.0f, 1.0f}}, {W, W, W}},
+                          {"of a damaged file", {6, ~0u, false, 1.0f}, {B, B, B}}})
+    {
+        const Image image = Render(
+            [&]
+            {
+                const ScopedPieces pieces({&r.m_Piece, 1});
+                Draw(pMesh);
+            });
+        EXPECT_EQ(image.At(48, 32), W) << r.m_szWhat;
+        EXPECT_EQ((std::array{image.At(16, 32), image.At(18, 24), image.At(18, 39)}), r.m_aColours) << r.m_szWhat;
+    }
 }
 
 TEST_F(GfxStage, APixelIsColouredOnceHoweverManyLieThere)

@@ -14,6 +14,7 @@
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "render/CViewManager.h"
+#include "showcase/CShowObstacles.h"
 #include "tools/soak/Wanderers.h"
 
 #include <algorithm>
@@ -159,6 +160,18 @@ void ViewGauge::Collect(const CSGLeaf* a_pFirst, f32 a_fReach)
             if (!pMesh || pMesh->m_pSkin || pMesh->m_bStrip || pPart->GetPass() != CGeometry::Pass::Main ||
                 !IsWithinDistance(sphere.centre, vEye, sphere.radius + a_fReach))
                 continue;
+            std::vector<gfx::Piece> aMissing;
+            if (auto* pObstacles = CastTo<CShowObstacles>(pPart))
+            {
+                pObstacles->GiveWay(*Pages().m_pViewManager->m_pMainCamera, 1.0f);
+                std::ranges::copy_if(pObstacles->GetPieces(), std::back_inserter(aMissing),
+                                     [](const gfx::Piece& a_r) { return a_r.m_fMissing > 0.0f; });
+            }
+            const auto isMissing = [&](std::size_t a_Index)
+            {
+                return std::ranges::any_of(aMissing, [&](const gfx::Piece& a_r)
+                                           { return a_Index - a_r.m_ui32First < a_r.m_ui32Count; });
+            };
             const CKMatrix world = pNode->GetWorldMatrix();
             for (const gfx::Mesh::Part& rPart : pMesh->m_aParts)
                 for (std::size_t i = 0; i + 2 < rPart.m_aIndices.size(); i += 3)
@@ -166,7 +179,8 @@ void ViewGauge::Collect(const CSGLeaf* a_pFirst, f32 a_fReach)
                     constexpr f32 k_fLongest = 6.0f;
                     const auto get = [&](std::size_t a_Corner)
                     { return TransformPoint(world, pMesh->m_aPositions[rPart.m_aIndices[i + a_Corner]]); };
-                    if (const CKVector3 vFirst = get(0); IsWithinDistance(vFirst, vEye, a_fReach + k_fLongest))
+                    if (const CKVector3 vFirst = get(0);
+                        IsWithinDistance(vFirst, vEye, a_fReach + k_fLongest) && !isMissing(i))
                         m_aTriangles.push_back(
                             {vFirst, get(1), get(2), rPart.m_pMaterial.Get() && rPart.m_pMaterial.Get()->m_bGivesWay});
                 }

@@ -129,7 +129,7 @@ CNode* Piece::Build(Workshop& a_rShop)
         if (!IsCutOut(eStuff))
             light.Add(rPart, eStuff == Stuff::Glow);
     Model::Part lit;
-    for (const Model::Part& rPart : light.GetParts())
+    for (const Model::Part& rPart : light.GetBatches())
         lit.Append(rPart);
     CNode* pDrawn = a_rShop.m_Stage.AddMovable(m_Model, *pNode, {});
     if (!lit.m_aVertices.empty())

@@ -6,6 +6,7 @@
 #include "platform/gfx/Hierarchy.h"
 #include "platform/gfx/Immediate.h"
 #include "platform/gfx/MeshGl.h"
+#include "platform/gfx/Pieces.h"
 #include "platform/gfx/Skinning.h"
 
 #include <algorithm>
@@ -16,6 +17,30 @@ namespace gfx
 
 namespace
 {
+
+// All that is whole is drawn in as few runs as possible.
+void DrawPieces(const Mesh& a_rMesh, const MeshGl& a_rGl, const shading::MeshValues& a_rObject,
+                std::span<const Piece> a_aPieces)
+{
+    const auto draw = [&](const MeshSlice& a_rSlice)
+    {
+        if (a_rSlice.m_ui32Count > 0)
+            a_rGl.DrawPart(a_rMesh, 0, a_rObject, 0, 0, nullptr, a_rSlice);
+    };
+    u32 next = 0;
+    for (const Piece& r : a_aPieces)
+    {
+        if (r.IsWhole() || r.m_ui32First < next)
+            continue;
+        draw({next, r.m_ui32First - next});
+        next = r.m_ui32First + std::min(r.m_ui32Count, ~r.m_ui32First);
+        if (r.m_fMissing > 0.0f && r.m_bLeavesFoot)
+            draw({.m_ui32First = r.m_ui32First, .m_ui32Count = r.m_ui32Count, .m_bFoot = true});
+        if (r.m_fMissing < 1.0f)
+            draw({r.m_ui32First, r.m_ui32Count, r.m_fMissing, r.m_afHoles});
+    }
+    draw({next});
+}
 
 void DrawMesh(Mesh& a_rMesh, const Frame* a_pFrame, const Hierarchy* a_pHierarchy)
 {
@@ -32,6 +57,9 @@ void DrawMesh(Mesh& a_rMesh, const Frame* a_pFrame, const Hierarchy* a_pHierarch
         if (!figure)
             figure = {a_pFrame ? a_pFrame->m_World.position : CKVector3(), a_pHierarchy->m_bWatched};
     }
+    const std::span<const Piece> aPieces = ScopedPieces::GetCurrent();
+    if (!std::ranges::all_of(aPieces, &Piece::IsWhole))
+        return DrawPieces(a_rMesh, rGl, object, aPieces);
     for (u32 i = 0; i < rGl.m_aParts.size(); ++i)
         rGl.DrawPart(a_rMesh, i, object, features, 0, figure ? &*figure : nullptr);
 }

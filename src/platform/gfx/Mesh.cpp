@@ -144,11 +144,13 @@ MeshGl& MeshGl::Prepare(Mesh& a_rMesh)
 }
 
 void MeshGl::DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a_Object, u32 a_ui32Features,
-                      u32 a_ui32Instances, const Figure* a_pFigure) const
+                      u32 a_ui32Instances, const Figure* a_pFigure, const MeshSlice& a_rSlice) const
 {
     const Part& rPart = m_aParts[a_ui32Part];
-    if (rPart.m_ui32Count == 0)
+    if (rPart.m_ui32Count <= a_rSlice.m_ui32First)
         return;
+    const u32 count = std::min(rPart.m_ui32Count - a_rSlice.m_ui32First, a_rSlice.m_ui32Count);
+    const void* pFirst = gl::Offset(rPart.m_ui32Offset + a_rSlice.m_ui32First * sizeof(u16));
 
     const Material& rMaterial = shading::GetMaterialOrPlain(a_rMesh.m_aParts[a_ui32Part].m_pMaterial);
     const bool lit = a_rMesh.m_ui32Flags & Mesh::k_Lit;
@@ -160,6 +162,9 @@ void MeshGl::DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a
     shading::Surface surface(rMaterial);
     surface.m_bGivesWay |= (a_ui32Features & shading::k_Skinned) != 0; // whoever passes by
     surface.m_pFigure = a_pFigure;
+    surface.m_fMissing = a_rSlice.m_fMissing;
+    surface.m_afHoles = a_rSlice.m_afHoles;
+    surface.m_bFoot = a_rSlice.m_bFoot;
     shading::Use(a_Object, lit ? a_ui32Features | shading::k_Lit : a_ui32Features, GetState(), surface);
 
     // An input without an array has the value that was set last, by whatever was drawn before.
@@ -169,10 +174,9 @@ void MeshGl::DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a
         glVertexAttrib2f(shading::k_Uv, 0.0f, 0.0f);
     GLenum mode = a_rMesh.m_bStrip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
     if (a_ui32Instances)
-        glDrawElementsInstanced(mode, GLsizei(rPart.m_ui32Count), GL_UNSIGNED_SHORT, gl::Offset(rPart.m_ui32Offset),
-                                GLsizei(a_ui32Instances));
+        glDrawElementsInstanced(mode, GLsizei(count), GL_UNSIGNED_SHORT, pFirst, GLsizei(a_ui32Instances));
     else
-        glDrawElements(mode, GLsizei(rPart.m_ui32Count), GL_UNSIGNED_SHORT, gl::Offset(rPart.m_ui32Offset));
+        glDrawElements(mode, GLsizei(count), GL_UNSIGNED_SHORT, pFirst);
 }
 
 } // namespace gfx

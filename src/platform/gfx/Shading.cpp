@@ -81,6 +81,7 @@ void main()
     normal = vec3(dot(bone0.xyz, normal), dot(bone1.xyz, normal), dot(bone2.xyz, normal));
 #endif
     vec3 world = vec3(dot(world0, position), dot(world1, position), dot(world2, position));
+    world.y = mix(world.y, min(world.y, uCamera[5].w), uSurface[2].w);
     gl_Position = uCamera[0] * world.x + uCamera[1] * world.y + uCamera[2] * world.z + uCamera[3];
     vDepth = gl_Position.w;
     vAboveFoot = world.y - uCamera[5].w;
@@ -198,7 +199,8 @@ in vec2 vUvEnvironment;
 in float vMissing;
 #endif
 
-uniform vec4 uSurface[6]; // {alpha test, environment, clearing, peepholes: 1, as columns: 2, missing share: < 0}, ...
+uniform vec4 uSurface[6]; // {alpha test, environment, clearing, peepholes: 1, as columns: 2, its own: 0.5,
+                         // missing share: < 0}, ...
 uniform vec4 uPeepholes[2]; // {pixel, radius, depth}
 uniform sampler2D uTexture;
 uniform sampler2D uTexture2;
@@ -236,7 +238,8 @@ void main()
         vec2 away = gl_FragCoord.xy - uPeepholes[i].xy;
         if (uSurface[0].w > 1.0)
             away.y = 0.0;
-        if (vDepth < uPeepholes[i].w && length(away) < uPeepholes[i].z * mix(0.6, 1.0, grain))
+        float size = uPeepholes[i].z * (uSurface[0].w < 1.0 ? uSurface[3 + i].w : 1.0);
+        if (vDepth < uPeepholes[i].w && length(away) < size * mix(0.6, 1.0, grain))
             discard;
     }
 #endif
@@ -491,10 +494,10 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
         features |= k_AlphaTest;
         a_rSurface.m_aValues[0].x = a_rState.m_ui8AlphaReference;
     }
+    constexpr f32 k_fNoReference = -1.0f;
     const Figure* pFigure = a_rSurface.m_pFigure;
     if ((pFigure || a_rSurface.m_bGivesWay) && s_Camera.m_PictureRight.w > 0.0f)
     {
-        constexpr f32 k_fNoReference = -1.0f;
         constexpr f32 k_fBeforeLens = 0.9f; // nearer, a figure would fill the picture
         if (!(features & k_AlphaTest))
             a_rSurface.m_aValues[0].x = k_fNoReference;
@@ -506,6 +509,19 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
                                     : pFigure->m_bWatched ? 0.0f
                                                           : -FindThinning(pFigure->m_vPlace);
     }
+    constexpr f32 k_fOwnHoles = 0.5f;
+    const auto& [firstHole, secondHole] = a_rSurface.m_afHoles;
+    if (a_rSurface.m_fMissing > 0.0f || firstHole > 0.0f || secondHole > 0.0f)
+    {
+        if (!(features & k_AlphaTest))
+            a_rSurface.m_aValues[0].x = k_fNoReference;
+        features |= k_AlphaTest;
+        a_rSurface.m_aValues[0].w = a_rSurface.m_fMissing > 0.0f ? -a_rSurface.m_fMissing : k_fOwnHoles;
+        a_rSurface.m_aValues[3].w = firstHole;
+        a_rSurface.m_aValues[4].w = secondHole;
+    }
+    constexpr f32 k_fFlat = 0.98f; // what lies on each other still does
+    a_rSurface.m_aValues[2].w = a_rSurface.m_bFoot ? k_fFlat : 0.0f;
     if (a_rState.m_bFog)
     {
         features |= k_Fog;

@@ -142,6 +142,9 @@ struct Surface
     u32 m_ui32Features = 0;
     bool m_bGivesWay = false;
     const Figure* m_pFigure = nullptr; // that it belongs to: it gives way with it
+    f32 m_fMissing = 0.0f;             // share of its pixels that aren't drawn
+    std::array<f32, 2> m_afHoles = {}; // how wide its own peepholes are, of the camera's
+    bool m_bFoot = false;              // what is above the height that the camera keeps lies flat on it
 };
 
 // Makes everything ready for a draw call.

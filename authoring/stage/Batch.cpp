@@ -1,0 +1,87 @@
+#include "authoring/stage/Batch.h"
+
+#include "core/CKShapes.h"
+
+#include <algorithm>
+
+// A box for each solid, and one for all that none stands for: roofs, awnings, merlons.
+static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
+{
+    constexpr CKVector3 k_vNear = {0.3f, 0.3f, 0.3f};
+    std::vector<CKBox>& raBoxes = a_rObstacle.m_aBoxes;
+    const auto grow = [&](CKBox& a_rBox, const CKVector3& a_v)
+    {
+        const CKVector3 v = a_rObstacle.ToBoxes(a_v);
+        GrowBoxByPoints(a_rBox, &v, 1);
+    };
+    CKBox all, rest;
+    for (const Model::Solid& rSolid : a_rModel.m_aSolids)
+    {
+        CKBox box;
+        for (const CKVector3& v : rSolid.m_avOutline)
+            for (const f32 up : {0.0f, rSolid.m_fHeight})
+                grow(box, v + k_vUpwards * up);
+        raBoxes.push_back(box);
+    }
+    const f32 foot = std::ranges::min(raBoxes, {}, [](const CKBox& a_r) { return a_r.minimum.y; }).minimum.y;
+    const auto isCovered = [&](const CKVector3& a_v)
+    {
+        const CKVector3 v = a_rObstacle.ToBoxes(a_v);
+        return std::ranges::any_of(raBoxes,
+                                   [&](const CKBox& a_r) {
+                                       return IsPointInBox({a_r.maximum + k_vNear, a_r.minimum - k_vNear}, v);
+                                   });
+    };
+    for (const auto& [eStuff, rPart] : a_rModel.m_Parts)
+        for (const Model::Vertex& r : rPart.m_aVertices)
+            if (r.m_vPoint.y > foot && !isCovered(r.m_vPoint))
+                grow(rest, r.m_vPoint);
+    if (rest.minimum.x <= rest.maximum.x)
+        raBoxes.push_back(rest);
+    for (const CKBox& r : raBoxes)
+        for (const CKVector3& v : {r.minimum, r.maximum})
+            GrowBoxByPoints(all, &v, 1);
+    raBoxes.insert(raBoxes.begin(), all);
+}
+
+std::optional<Batch::Obstacle> Batch::FindObstacle(const Model& a_rModel)
+{
+    const std::vector<Model::Solid>& raSolids = a_rModel.m_aSolids;
+    const auto isPlatform = [](const Model::Solid& a_r) { return !a_r.m_afTops.empty(); };
+    const auto isPlant = [](const auto& a_r) { return a_r.first == Stuff::Foliage || IsCutOut(a_r.first); };
+    if (raSolids.empty())
+        return std::nullopt;
+    if (!std::ranges::all_of(raSolids, &Model::Solid::m_bGivesWay) &&
+        (a_rModel.m_bIsBuilding || std::ranges::any_of(a_rModel.m_Parts, isPlant)))
+        return std::nullopt;
+    const std::vector<CKVector3>& ravOutline = raSolids.front().m_avOutline;
+    Obstacle obstacle;
+    obstacle.m_fHeading = HeadingAngleFromZ(ravOutline[1] - ravOutline[0]);
+    AddBoxes(obstacle, a_rModel);
+    // A tower stays, as flags or sails hang from it.
+    constexpr f32 k_fTower = 8.0f;
+    const CKBox& rAll = obstacle.m_aBoxes.front();
+    obstacle.m_bStays = std::ranges::any_of(raSolids, isPlatform) ||
+                        (a_rModel.m_bIsBuilding && rAll.maximum.y - rAll.minimum.y > k_fTower);
+    return obstacle;
+}
+
+void Batch::Append(const Model::Part& a_rPart, const std::optional<Obstacle>& a_rObstacle, bool a_bLeavesFoot)
+{
+    constexpr f32 k_fSamePlace = 0.001f;
+    const std::size_t first = m_aui32Indices.size();
+    Part::Append(a_rPart);
+    const auto isSame = [&](u32 a, u32 b)
+    { return IsWithinDistance(m_aVertices[a].m_vPoint, m_aVertices[b].m_vPoint, k_fSamePlace); };
+    auto end = m_aui32Indices.begin() + std::ptrdiff_t(first);
+    for (auto it = end; it != m_aui32Indices.end(); it += 3) // a mesh lacks what is no triangle: it mustn't count
+        if (!isSame(it[0], it[1]) && !isSame(it[1], it[2]) && !isSame(it[2], it[0]))
+            end = std::copy_n(it, 3, end);
+    m_aui32Indices.erase(end, m_aui32Indices.end());
+    if (!a_rObstacle)
+        return;
+    Obstacle& rObstacle = m_aObstacles.emplace_back(*a_rObstacle);
+    rObstacle.m_ui32First = u32(first);
+    rObstacle.m_ui32Count = u32(m_aui32Indices.size() - first);
+    rObstacle.m_bLeavesFoot = a_bLeavesFoot;
+}

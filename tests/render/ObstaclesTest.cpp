@@ -1,0 +1,76 @@
+#include "authoring/stage/Batch.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr Finish k_Wood = {Stuff::Wood, {1, 1, 1}};
+
+// Two posts with a beam above them, on the way along z.
+Model MakeGateway()
+{
+    Model gate;
+    for (const f32 x : {-2.0f, 2.0f})
+    {
+        gate.AddBox(k_Wood, {x, 0, 0}, {0.4f, 4.0f, 0.4f});
+        gate.AddSolidBox({x, 0, 0}, {0.4f, 4.0f, 0.4f});
+    }
+    gate.AddBox(k_Wood, {0, 4, 0}, {5.0f, 0.4f, 0.4f});
+    return gate;
+}
+} // namespace
+
+TEST(Obstacles, HideWhoIsBehindThem)
+{
+    for (const f32 turn : {0.0f, 33.0f})
+    {
+        const Place place = {{5, 1, -3}, turn};
+        Model gate;
+        gate.Add(MakeGateway(), place);
+        const auto obstacle = Batch::FindObstacle(gate);
+        ASSERT_TRUE(obstacle);
+        struct Case
+        {
+            const char* m_szWhat;
+            CKVector3 m_vWho, m_vEye;
+            bool m_bHidden;
+        };
+        for (const Case& r : {Case{"through it", {0, 1, 3}, {0, 2, -3}, false},
+                              {"behind a post", {2, 1, 3}, {2, 2, -3}, true},
+                              {"before the post", {2, 1, -0.6f}, {2, 2, -4}, false},
+                              {"behind the beam", {0, 1, 1.5f}, {0, 7, -1.5f}, true},
+                              {"beside it", {3.5f, 1, 3}, {3.5f, 1, -3}, false}})
+            EXPECT_EQ(obstacle->Hides(place.ToWorld(r.m_vWho), place.ToWorld(r.m_vEye), 0.3f), r.m_bHidden)
+                << r.m_szWhat << turn;
+    }
+}
+
+TEST(Obstacles, AreWhatOneMayLookThrough)
+{
+    Model bush, building = MakeGateway(), told = MakeGateway(), deck = MakeGateway();
+    bush.AddBox({Stuff::Foliage, {1, 1, 1}}, {}, {1, 1, 1});
+    bush.AddSolidBox({}, {1, 1, 1});
+    building.m_bIsBuilding = told.m_bIsBuilding = true;
+    for (Model::Solid& rSolid : told.m_aSolids)
+        rSolid.m_bGivesWay = true;
+    deck.AddPlatform({0, 4, 0}, {5, 0.4f, 2});
+    EXPECT_FALSE(Batch::FindObstacle(bush));
+    EXPECT_FALSE(Batch::FindObstacle(building));
+    ASSERT_TRUE(Batch::FindObstacle(told) && Batch::FindObstacle(deck));
+    EXPECT_FALSE(Batch::FindObstacle(told)->m_bStays);
+    EXPECT_TRUE(Batch::FindObstacle(deck)->m_bStays);
+}
+
+TEST(Obstacles, AreTheSameTrianglesInTheMesh)
+{
+    Model tower, wall;
+    tower.AddTurned(k_Wood, {}, {{1, 0}, {1, 3}, {0, 4}}); // closed on top, where no triangle is left
+    wall.AddBox(k_Wood, {5, 0, 0}, {1, 1, 1});
+    Batch batch;
+    batch.Append(tower.m_Parts[Stuff::Wood], std::nullopt, false);
+    batch.Append(wall.m_Parts[Stuff::Wood], Batch::Obstacle(), false);
+    const gfx::Ref<gfx::Mesh> pMesh = batch.MakeMesh(nullptr);
+    const std::vector<u16>& raui16Indices = pMesh->m_aParts[0].m_aIndices;
+    for (std::size_t i = 0; i < raui16Indices.size(); ++i)
+        EXPECT_EQ(pMesh->m_aPositions[raui16Indices[i]].x > 2.0f, i >= batch.m_aObstacles[0].m_ui32First) << i;
+}
