@@ -435,6 +435,31 @@ TEST_F(HillStation, WhoeverHoldsTheTallBaleAloneReadsThatBothMust)
     }
 }
 
+TEST_F(HillStation, TheTallBaleIsNamedOnceTheViewShowsIt)
+{
+    constexpr CKVector3 k_vAhead = {0, 0, 1};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    const auto hears = [&]
+    {
+        const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
+        return pLine && std::u16string_view(pLine->GetText()).starts_with(u"Higher still!");
+    };
+    GetHero(1).PlaceAt({36.0f, Hill::k_fYards, -9.1f}, k_vAhead);
+    Begin({36.0f, Hill::k_fYards, -17.0f}, k_vAhead);
+    Go({}, 1.0f);
+    EXPECT_FALSE(hears());
+    Begin({35.0f, Hill::k_fYards, -12.0f}, k_vAhead);
+    for (f32 time = 0.0f; time < 10.0f && !hears(); time += 0.1f)
+        Go({}, 0.1f);
+    EXPECT_TRUE(hears());
+}
+
 TEST_F(HillStation, NoFriendGetsOverAClosedDoor)
 {
     Build(

@@ -19,6 +19,7 @@
 #include "sample/props/Ruins.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
 
 namespace
 {
@@ -168,7 +169,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                     {u"Now onto the bale!\\nFrom there your hands reach the striped edge.",
                      u"Maintenant, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
                     &rFirstStands);
-    CKDetectorEvent& rAllAreOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f); // only then one sees that bale
+    CKDetectorEvent& rAllAreOver = addZone(k_fMiddle + 0.8f, k_fFar); // only then one sees that bale
     rAllAreOver.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
     CKTimeCounter& rInSecond =
         AddYardHint(a_rShop, rToDo, rAllAreOver.m_EnteredEvents, rSecond,
@@ -203,7 +204,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                                                u"your hands catch the striped edge.",
                                                u"Saute avec #$2#, et encore une fois tout en haut :\\n"
                                                u"tes mains attrapent le bord ray\u00E9."}}}},
-                                           {.m_fCoolDown = 25.0f, .m_ui32Flags = k_ui32ToItsEnd});
+                                           {.m_fCoolDown = 25.0f});
     struct Top
     {
         f32 m_fHeight, m_fZ;
@@ -222,6 +223,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
             .If(rDoor, CKHkDoor::k_ui32IsClosed)
             .If(rStands, CKDetectorEvent::k_ui32IsOccupied)
             .Send(rPatience, CKCounterBase::k_MsgRunReset) // he needs no word of the bale any more
+            .Send(*rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
             .Send(*pHowTo, CKSekens::k_MessagePlay);
     }
 
