@@ -25,8 +25,8 @@ namespace
 // Heaps that cover nothing but pennies.
 constexpr CKVector3 k_avIdleHay[] = {{-5.2f, 0, -5.6f}, {5.8f, 0, 5.8f}, {5.9f, 0, -5.2f}};
 constexpr f32 k_fHalf = 0.5f * k_fMillYardSize;
-constexpr f32 k_fWayIn = 2.3f;  // from there on the side is open: whoever leaps off the mill runs through to the gorge
-constexpr f32 k_fWayOut = 5.0f; // beside the corner towards it
+constexpr f32 k_afWayIn[] = {-4.6f, 2.3f}; // so wide that whoever leaps off the mill runs through to the gorge
+constexpr f32 k_fWayOut = 5.0f;            // beside the corner towards it
 
 // A low fence with flags, a way in from the mill's path, and one out towards the gorge.
 void PutYard(Stage& a_rStage, const Place& a_rYard)
@@ -39,13 +39,14 @@ void PutYard(Stage& a_rStage, const Place& a_rYard)
             avCorners.push_back(a_rYard.At(v.x, v.y).m_vPoint);
         PutFence(a_rStage, avCorners);
     };
-    putFence({{-k_fHalf, k_fWayIn},
+    putFence({{-k_fHalf, k_afWayIn[1]},
               {-k_fHalf, k_fHalf},
               {k_fHalf, k_fHalf},
               {k_fHalf, -k_fHalf},
               {k_fHalf + 1.7f, -k_fHalf - 2.2f}}); // and on to the road, or one would stand in the corner behind it
-    putFence({{k_fHalf - k_fWayOut, -k_fHalf}, {-k_fHalf, -k_fHalf}});
-    for (const f32 z : {-k_fHalf, k_fWayIn + 1.9f}) // beside whoever comes in
+    putFence(
+        {{k_fHalf - k_fWayOut, -k_fHalf}, {-k_fHalf - 3.0f, -k_fHalf}, {-k_fHalf, k_afWayIn[0]}}); // askew: it leads in
+    for (const f32 z : {k_afWayIn[0] - 0.3f, k_afWayIn[1] + 0.3f}) // beside whoever comes in
         a_rStage.Put(MakeFlagpole(2.7f, z < 0.0f ? k_Yellow : k_Red), a_rYard.At(-k_fHalf, z));
 
     const CKVector3 vFork = GetMill().At(-0.6f, 14.0f).m_vPoint;
