@@ -28,7 +28,7 @@ public:
     {
         k_TakePrompt,
         k_LetGoPrompt,
-        k_RiderFirstPrompt, // while nobody rides; without it, nothing is offered then
+        k_RiderFirstPrompt, // while nobody sits in it; without it, nothing is offered before the ride
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;

@@ -93,7 +93,7 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     Scripts scripts(rLevel);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
     const auto say = [&](const CKBox& a_rWhere, const Words& a_rWords) {
-        AddHillHint(a_rShop, rToDo, scripts.AddZone(a_rWhere).m_EnteredEvents, {k_Orla, a_rWords}, 20.0f);
+        return AddHillHint(a_rShop, rToDo, scripts.AddZone(a_rWhere).m_EnteredEvents, {k_Orla, a_rWords}, 20.0f);
     };
     say({{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
          {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},
@@ -101,8 +101,15 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
          u"Ces planches ne tiennent pas longtemps.\\nTraverse en courant, sans t'arr\u00EAter !"});
     constexpr CKBox k_Floor = {{k_fNear, k_fFloor + k_fHigh, Hill::k_fOuter},
                                {k_fFar, k_fFloor - k_fHigh, Hill::k_fInner}};
+    CKDetectorEvent& rUp = scripts.AddZone(
+        CKBox{{k_fNear + 10.0f, Hill::k_fPlanks + 8.0f, Hill::k_fOuter},
+              {k_fFar - 5.0f, Hill::k_fPlanks - 1.5f, Hill::k_fPlanksZ - k_fRoom}}); // or in the basket, nearly there
     say(k_Floor, {u"Are you all right? The slope beside the wall leads up.\\nThe basket gets Joss over the gap!",
-                  u"Rien de cass\u00E9 ? La pente le long du mur remonte.\\nLa nacelle fait passer Joss !"});
+                  u"Rien de cass\u00E9 ? La pente le long du mur remonte.\\nLa nacelle fait passer Joss !"})
+        .If(rUp, CKDetectorEvent::k_ui32IsOccupied, false);
+    say(k_Floor, {u"Are you all right?\\nThe slope beside the wall leads up.",
+                  u"Rien de cass\u00E9 ?\\nLa pente le long du mur remonte."})
+        .If(rUp, CKDetectorEvent::k_ui32IsOccupied);
     // One who falls holds up the other, who may be far ahead.
     AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true),
                 scripts.AddZone(k_Floor).m_EnteredEvents,
@@ -147,11 +154,13 @@ void AddViewAlongPlanks(Workshop& a_rShop)
                    {k_fFar + 0.5f, Hill::k_fPlanks - 0.5f, Hill::k_fPlanksZ - k_fRoom}};
     ShowOnlyTo(a_rShop, rView, 1);
 
-    // Of two, the other one waits below, or climbs out of the gap.
+    // Of two, the other one waits below, climbs out of the gap, or comes over the bridge while the first one looks on.
     constexpr f32 k_fFartherBehind = 13.1f, k_fFartherAbove = 6.5f, k_fBetween = Hill::k_fPlanksZ - 4.4f;
+    CKBox box = rView.m_Box;
+    box.minimum.x = k_fFar - 5.0f;
     ShowOnlyTo(a_rShop,
                AddStraightView(a_rShop, {k_fNear + k_fFartherBehind, Hill::k_fPlanks + k_fFartherAbove, k_fBetween},
-                               {k_fNear, Hill::k_fPlanks - 2.0f, k_fBetween}, rView.m_Box, 71.0f),
+                               {k_fNear, Hill::k_fPlanks - 2.0f, k_fBetween}, box, 71.0f),
                2);
 }
 

@@ -3,6 +3,7 @@
 #include "authoring/Cameras.h"
 #include "authoring/Curves.h"
 #include "authoring/Scripts.h"
+#include "camera/CKCameraSector.h"
 #include "camera/CKCameraTaskWay.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkTelepherTowed.h"
@@ -17,7 +18,7 @@
 static constexpr f32 k_fStation = 22.5f; // x
 
 // Whoever comes there for the first time sees what it is for. Until somebody has sat in it, the view also turns back to
-// it from the brink, and "ahead" then leads there.
+// it when he has come up to the brink, and "ahead" then leads there.
 static void ShowBasket(Workshop& a_rShop, CKHkTelepher& a_rCar, CKEventList& a_rAtBrink)
 {
     constexpr f32 k_fGateway = 27.3f, k_fPast = 17.0f;
@@ -53,9 +54,11 @@ static void ShowBasket(Workshop& a_rShop, CKHkTelepher& a_rCar, CKEventList& a_r
           u"Orla tire la corde."}})
         .If(rBridge, CKGameModule::k_ui32IsDone, false)
         .Send(rFirst, CKTriggerDomain::k_MsgDeactivate);
-    showTo(a_rAtBrink, {.m_Eye = rLand.Drop(Place{{10.0f, 0, Hill::k_fWay}}),
-                        .m_fEyeHeight = 3.4f,
-                        .m_Target = rLand.Drop(Place{{k_fStation - 2.0f, 0, Hill::k_fPlanksZ - 0.6f}})});
+    CKTriggerDomain& rFromBrink =
+        showTo(a_rAtBrink, {.m_Eye = rLand.Drop(Place{{0.0f, 0, 33.5f}}), // behind whoever has come there
+                            .m_fEyeHeight = 4.6f,
+                            .m_Target = rLand.Drop(Place{{k_fStation - 2.0f, 0, Hill::k_fPlanksZ - 0.6f}})});
+    scripts.AddTrigger(rFromBrink).When(a_rAtBrink).Send(rFromBrink, CKTriggerDomain::k_MsgDeactivate);
 }
 
 // Whoever stands at the brink is sent back to the basket until somebody sits in it. Whoever pulls it hears how it ends.
@@ -80,14 +83,37 @@ static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
                 k_fCoolDown)
         .When(rPatience.m_PeriodEvents)
         .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
-    AddHillHint(a_rShop, rToDo, rAtBrink,
+    AddHillHint(a_rShop, rToDo, a_rCar.m_GrabEvents,
                 {k_Pell,
                  {u"Pull him right up to the rock, Orla!\\nThere Joss hops out by himself.",
-                  u"Tire-le jusqu'au rocher, Orla !\\nL\u00E0, Joss saute tout seul de la nacelle."}},
-                20.0f)
-        .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_CarriesHero);
+                  u"Tire-le jusqu'au rocher, Orla !\\nL\u00E0, Joss saute tout seul de la nacelle."}});
 
     ShowBasket(a_rShop, a_rCar, rAtBrink);
+}
+
+// Two look up the road from the gateway to the brink, along the cable: whoever sits in it, goes for the rope or pulls
+// stays in one picture, and no key changes its meaning on the way.
+static void AddViewsForTwo(Workshop& a_rShop)
+{
+    constexpr f32 k_fBetween = 38.6f, k_fAbove = 6.2f, k_fAhead = 12.0f, k_fBelowRock = 0.6f;
+    struct Stretch // x
+    {
+        f32 m_fEye, m_fFrom, m_fTo;
+        f32 m_fLookHeight; // above the ground: the basket rises
+    };
+    constexpr Stretch k_aStretches[] = {{29.5f, 25.5f, 12.5f, 0.3f}, {19.0f, 14.0f, Hill::k_fGapFrom - 0.6f, 2.2f}};
+    for (const auto& [eye, from, to, lookHeight] : k_aStretches)
+    {
+        const auto getPoint = [&](f32 a_fX, f32 a_fHeight) {
+            return a_rShop.m_Stage.m_Land.Drop(CKVector3{a_fX, 0, k_fBetween}) + k_vUpwards * a_fHeight;
+        };
+        CKCameraSector& rView = AddStraightView(
+            a_rShop, getPoint(eye, k_fAbove), getPoint(eye - k_fAhead, lookHeight),
+            {{from, Hill::k_fPlanks - k_fBelowRock, Hill::k_fOuter}, {to, Hill::k_fStore - 1.0f, Hill::k_fInner}});
+        rView.m_ui8Priority = 1;
+        ShowOnlyTo(a_rShop, rView, 2);
+        ShowUntilDone(a_rShop, rView, GetTask(a_rShop.m_rLevel, "castle hill bridge"));
+    }
 }
 
 // From either side "ahead" leads to its gate, as long as there is no bridge.
@@ -129,4 +155,5 @@ void AddGapCar(Workshop& a_rShop)
     PutFootpath(a_rShop.m_Stage, {k_fStation + 4.4f, 0, Hill::k_fWay + 1.0f}, {k_fStation + 0.9f, 0, Hill::k_fPlanksZ});
     AddHints(a_rShop, rCar);
     AddWaysToBasket(a_rShop);
+    AddViewsForTwo(a_rShop);
 }

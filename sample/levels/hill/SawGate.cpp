@@ -5,6 +5,7 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
 #include "mechanisms/CKHkPushKillObject.h"
+#include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
@@ -53,7 +54,8 @@ void AddSawGate(Workshop& a_rShop)
                 {k_Joss,
                  {u"One of us goes first, right behind the saw!\\nThe lever over there stops it for the others.",
                   u"L'un de nous passe d'abord, juste derri\u00E8re la scie !\\n"
-                  u"Le levier l\u00E0-bas l'arr\u00EAte pour les autres."}});
+                  u"Le levier l\u00E0-bas l'arr\u00EAte pour les autres."}})
+        .If(GetTask(rLevel, "castle hill bridge"), CKGameModule::k_ui32IsDone); // or he falls through there
     scripts.AddTrigger(rWhileItRuns)
         .When(rLever.m_ActivateEvents)
         .Send(rSaw, k_MsgSwitchOff)
