@@ -15,16 +15,21 @@ void AddHillRestarts(Workshop& a_rShop)
         const char* m_szName;
         u32 m_ui32Start; // neither ever changes
         f32 m_fAlong;
+        const Words& m_raTitle;
         CKVector2 m_vBeside = {}; // aside and ahead of there
     };
-    constexpr Restart k_aRestarts[] = {
-        {"hill camp", 5, 50.0f},      {"hill store", 6, 126.0f},
-        {k_szBeforeCourt, 7, 257.0f}, {k_szBehindCastle, 9, 161.0f},
-        {"hill chapel", 10, 213.0f},  {"hill fire", 11, 68.0f, {-5.1f, 1.2f}}}; // the barrels lie behind him
-    const Words aTitle = {u"The castle hill", u"La colline du ch\u00E2teau"};
+    const Words aHill = {u"The castle hill", u"La colline du ch\u00E2teau"};
+    const Restart aRestarts[] = {
+        {"hill camp", 5, 50.0f, aHill},
+        {"hill store", 6, 126.0f, aHill},
+        {k_szBeforeCourt, 7, 257.0f, k_aCastleCourt},
+        {k_szBehindCastle, 9, 161.0f, k_aBehindCastle},
+        {"hill chapel", 10, 213.0f, k_aBehindCastle},
+        {"hill fire", 11, 68.0f, aHill, {-5.1f, 1.2f}}, // the barrels lie behind him
+    };
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
-    for (const auto& [szName, start, along, vBeside] : k_aRestarts)
+    for (const auto& [szName, start, along, raTitle, vBeside] : aRestarts)
     {
         const Place way = a_rShop.m_Stage.m_Land.Drop(GetHillWay(along));
         const CKVector3 vHalf = k_vUpwards * k_fHalfHeight;
@@ -34,11 +39,12 @@ void AddHillRestarts(Workshop& a_rShop)
         GrowBoxByPoints(across, avCorners, 2);
         scripts.AddTrigger(rDomain)
             .When(scripts.AddZone(across).m_EnteredEvents)
-            .Send(a_rShop.AddStart(szName, start, aTitle, way.At(vBeside.x, vBeside.y)),
+            .Send(a_rShop.AddStart(szName, start, raTitle, way.At(vBeside.x, vBeside.y)),
                   CKGameSpawnPoint::k_MakeCurrent);
     }
     constexpr f32 k_fBeforePlate = 4.5f;
-    a_rShop.AddStart("hill ride", 8, aTitle, GetPlateToRide().At(0, k_fBeforePlate, 180.0f)); // and who comes back
+    a_rShop.AddStart("hill ride", 8, k_aCastleCourt,
+                     GetPlateToRide().At(0, k_fBeforePlate, 180.0f)); // and who comes back
 }
 
 // What bars the way up to there has been done.

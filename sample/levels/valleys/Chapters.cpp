@@ -154,9 +154,8 @@ std::vector<Chapter> GetChapters(World& a_rWorld)
         aChapters.push_back({rRow.m_aTitle, findStart(k_i32Valleys, rRow.m_szName)});
     // The last trial lies there; its start in the valleys is the way home.
     aChapters.back() = {{u"The castle hill", u"La colline du ch\u00E2teau"}, findStart(k_i32Hill, nullptr)};
-    aChapters.push_back(
-        {{u"Behind the castle", u"Derri\u00E8re le ch\u00E2teau"}, findStart(k_i32Hill, k_szBehindCastle)});
-    aChapters.push_back({{u"The castle's court", u"La cour du ch\u00E2teau"}, findStart(k_i32Hill, k_szBeforeCourt)});
+    aChapters.push_back({k_aBehindCastle, findStart(k_i32Hill, k_szBehindCastle)});
+    aChapters.push_back({k_aCastleCourt, findStart(k_i32Hill, k_szBeforeCourt)});
     aChapters.push_back({{u"The practice green", u"Le pr\u00E9 d'essai"}, findStart(k_i32ProvingGrounds, nullptr)});
     return aChapters;
 }
