@@ -304,8 +304,8 @@ void FightBuilder::AddScripts(CKGrpSquad& a_rFirst, CKGrpSquad& a_rSecond)
         scripts.AddTrigger(rDomain).WhenScripted(m_rZone.m_StartEvents).Send(a_rFirst, k_MsgStartStep, k_Fights);
         return;
     }
-    constexpr f32 k_fNotice = 9.0f;
-    CKDetectorEvent& rNear = scripts.AddZone(CKSphere{m_rPlan.m_Place.m_vPoint, k_fNotice}, m_rPlan.m_ui32Sector);
+    CKDetectorEvent& rNear =
+        scripts.AddZone(CKSphere{m_rPlan.m_Place.m_vPoint, m_rPlan.m_fNotice}, m_rPlan.m_ui32Sector);
     scripts.AddTrigger(rDomain)
         .When(rNear.m_EnteredEvents)
         .If(a_rFirst, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, k_Waits)

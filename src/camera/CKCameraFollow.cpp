@@ -47,8 +47,9 @@ constexpr f32 k_fJumpRoom = 2.0f;      // above the take-off
 constexpr f32 k_fUsualGravity = 25.0f; // to foresee a fall
 constexpr f32 k_fDeepestFall = 12.0f;  // that is foreseen
 
-constexpr f32 k_fPlayerRoom = 1.7f; // around each of two: they are held back where the picture ends
-constexpr f32 k_fRoomToRun = 0.8f;  // before the view has followed
+constexpr f32 k_fPlayerRoom = 1.7f;  // around each of two: they are held back where the picture ends
+constexpr f32 k_fFighterRoom = 2.7f; // to either side, for whoever he fights with
+constexpr f32 k_fRoomToRun = 0.8f;   // before the view has followed
 constexpr f32 k_fBeaconPull = 0.35f;
 constexpr f32 k_fBeaconDistance = 0.3f;
 
@@ -210,11 +211,13 @@ f32 CKCameraFollow::FindRoomForTwo(const CKVector3& a_vApart) const
     for (const f32 side : {-0.5f, 0.5f})
     {
         const CKVector3 vPlace = a_vApart * side + k_vWorldUp * (0.5f * k_fPlayerRoom - m_fLookHeight);
-        const auto getDistance = [&](f32 a_fAside, f32 a_fWindow)
-        { return (std::abs(a_fAside) + k_fPlayerRoom * std::hypot(1.0f, a_fWindow)) / a_fWindow; };
+        const auto getDistance = [&](f32 a_fAside, f32 a_fWindow, f32 a_fRoom)
+        { return (std::abs(a_fAside) + a_fRoom * std::hypot(1.0f, a_fWindow)) / a_fWindow; };
         const f32 aside = DotVector3(vPlace, CrossVector3(k_vWorldUp, vAhead));
-        distance = std::max({distance, getDistance(aside, vWindow.x) - DotVector3(vPlace, vAt),
-                             getDistance(DotVector3(vPlace, vUp), vWindow.y) - DotVector3(vPlace, vAt)});
+        distance = std::max(
+            {distance,
+             getDistance(aside, vWindow.x, IsSteady() ? k_fFighterRoom : k_fPlayerRoom) - DotVector3(vPlace, vAt),
+             getDistance(DotVector3(vPlace, vUp), vWindow.y, k_fPlayerRoom) - DotVector3(vPlace, vAt)});
     }
     return std::max(distance + k_fRoomToRun - std::hypot(m_fHeight - m_fLookHeight, m_fDistance), 0.0f);
 }

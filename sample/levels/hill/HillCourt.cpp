@@ -9,10 +9,12 @@
 #include "sample/levels/hill/HillLand.h"
 #include "script/cinematics/CKCinematicScene.h"
 
+constexpr f32 k_fNotice = 13.5f; // from the middle to the gateway: his friend may hold him back there
+
 // Each wave is counted for itself: somebody says how many are still to come.
 static void CountWaves(HillFights& a_rFights, CKTriggerDomain& a_rWhile, const Place& a_rMiddle)
 {
-    constexpr f32 k_fAgain = 60.0f, k_fNotice = 9.0f;
+    constexpr f32 k_fAgain = 60.0f;
     const Words aaCalls[] = {
         {u"They come in three waves!\\nThese are the first ones.",
          u"Ils viennent en trois vagues !\\nVoici la premi\u00E8re."},
@@ -65,15 +67,17 @@ void AddCourtFight(HillFights& a_rFights)
     std::vector<FightPlan> aWaves;
     for (const std::vector<FightSide>& raWho : aaWho)
     {
-        FightPlan& rWave = aWaves.emplace_back(FightPlan{.m_Place = middle, .m_fRadius = 12.5f, .m_aWho = raWho});
+        FightPlan& rWave = aWaves.emplace_back(
+            FightPlan{.m_Place = middle, .m_fRadius = 12.5f, .m_aWho = raWho, .m_fNotice = k_fNotice});
         rWave.m_eWhen = aWaves.size() == 1 ? FightPlan::When::Camped : FightPlan::When::Called;
         if (aWaves.size() > 1)
         {
             rWave.m_Place = beforeKeep;
-            rWave.m_pMeeting = &AddGlance(a_rFights.m_Chaff.m_rShop, {.m_Eye = beforeKeep.At(1.5f, 10.5f),
-                                                                      .m_fEyeHeight = 4.4f,
-                                                                      .m_Target = beforeKeep,
-                                                                      .m_fSeconds = 2.6f});
+            rWave.m_pMeeting =
+                &AddGlance(a_rFights.m_Chaff.m_rShop, {.m_Eye = beforeKeep.At(0.0f, 23.0f), // over the heroes
+                                                       .m_fEyeHeight = 9.5f,
+                                                       .m_Target = beforeKeep,
+                                                       .m_fSeconds = 2.6f});
         }
         rWave.m_eKind = aWaves.size() == 1 ? CKQ4FightZoneCpnt::k_AlertZone : CKQ4FightZoneCpnt::k_CountZone;
         for (const CKVector3& v : {CKVector3{11.5f, 0, -11.5f}, {11.5f, 0, 1.0f}, {-11.5f, 0, 1.5f}, {-4.0f, 0, 4.0f}})
