@@ -13,6 +13,8 @@
 #include "script/speech/CKSekens.h"
 #include "showcase/CKHkShowMover.h"
 
+#include <functional>
+
 namespace
 {
 constexpr i32 k_i32Valleys = 1, k_i32Hill = 10;
@@ -61,13 +63,39 @@ CKHkShowMover& AddBeam(Workshop& a_rValleys, const CKVector3& a_vPlate)
     return rBeam;
 }
 
-// Whatever the land's height is there.
-CKDetectorEvent& AddPlateZone(Scripts& a_rScripts, const Place& a_rPlate)
+// Whatever the land's height is there. Who stands just before the ring takes himself to be on it.
+CKDetectorEvent& AddPlateZone(Scripts& a_rScripts, const Place& a_rPlate, f32 a_fReach = k_fPlateRadius + 0.6f)
 {
-    constexpr f32 k_fHeight = 30.0f, k_fReach = k_fPlateRadius + 0.3f; // a foot on its rim is enough
+    constexpr f32 k_fHeight = 30.0f;
     CKBox box;
-    SetBoxFromCentre(box, a_rPlate.m_vPoint, {k_fReach, k_fHeight, k_fReach});
+    SetBoxFromCentre(box, a_rPlate.m_vPoint, {a_fReach, k_fHeight, a_fReach});
     return a_rScripts.AddZone(box);
+}
+
+// A ring takes everybody along: whoever stands there first calls the other player.
+void TravelFrom(SampleLevel& a_rLevel, const Place& a_rPlate, CKDetectorEvent& a_rZone, CKGameSpawnPoint& a_rBack,
+                CKGameSpawnPoint& a_rThere, const std::function<void(ScriptTrigger&)>& a_rAddConditions = {})
+{
+    constexpr f32 k_fNear = 6.0f;
+    Scripts scripts(a_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKDetectorEvent& rAllNear = AddPlateZone(scripts, a_rPlate, k_fNear);
+    rAllNear.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
+    CKSekens* pCall = a_rLevel.m_Speech.Add({{{k_Pell,
+                                               {u"Wait, that ring takes all of us!\\nCome to it together.",
+                                                u"Attends, cet anneau nous emm\u00E8ne tous !\\nVenez-y ensemble."}}}},
+                                            {.m_fCoolDown = 6.0f});
+    ScriptTrigger calls = scripts.AddTrigger(rDomain), goes = scripts.AddTrigger(rDomain);
+    calls.When(a_rZone.m_EnteredEvents).If(rAllNear, CKDetectorEvent::k_ui32IsOccupied, false);
+    goes.When(a_rZone.m_EnteredEvents)
+        .When(rAllNear.m_EnteredEvents)
+        .If(a_rZone, CKDetectorEvent::k_ui32IsOccupied)
+        .If(rAllNear, CKDetectorEvent::k_ui32IsOccupied);
+    if (a_rAddConditions)
+        for (ScriptTrigger* pTrigger : {&calls, &goes})
+            a_rAddConditions(*pTrigger);
+    calls.Send(*pCall, CKSekens::k_MessagePlay);
+    goes.Send(a_rBack, CKGameSpawnPoint::k_MakeCurrent).Send(a_rThere, CKGameSpawnPoint::k_GoThere);
 }
 } // namespace
 
@@ -202,11 +230,10 @@ static void JoinRide(World& a_rWorld)
     SampleLevel &rHill = a_rWorld.GetLevel(k_i32Hill), &rRide = a_rWorld.GetLevel(k_i32Ride);
     CKGameSpawnPoint& rCourt = FindStart(rHill, "hill ride");
     Scripts there(rHill);
-    there.AddTrigger(there.AddDomain())
-        .When(AddPlateZone(there, GetPlateToRide()).m_EnteredEvents)
-        .If(GetTask(rHill, "castle hill"), CKGameModule::k_ui32IsDone) // or nobody sees the course
-        .Send(rCourt, CKGameSpawnPoint::k_MakeCurrent)
-        .Send(*GetEventPlace(a_rWorld, k_ui32LastTrial), CKGameSpawnPoint::k_GoThere);
+    TravelFrom(rHill, GetPlateToRide(), AddPlateZone(there, GetPlateToRide()), rCourt,
+               *GetEventPlace(a_rWorld, k_ui32LastTrial),
+               [&](ScriptTrigger& a_rTrigger) // or nobody sees the course
+               { a_rTrigger.If(GetTask(rHill, "castle hill"), CKGameModule::k_ui32IsDone); });
 
     CKQ4GameManager& rGame = *rRide.m_pGameManager;
     Scripts back(rRide);
@@ -249,16 +276,11 @@ void JoinSignposts(World& a_rWorld)
     addWhileBell(true)
         .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Less, k_i32TrialsToHill)
         .Send(*pNotYet, CKSekens::k_MessagePlay);
-    there.AddTrigger(rDomain)
-        .When(rPlate.m_EnteredEvents)
-        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1)
-        .Send(rLake, CKGameSpawnPoint::k_MakeCurrent)
-        .Send(rFoot, CKGameSpawnPoint::k_GoThere);
+    TravelFrom(rValleys, GetPlateToHill(), rPlate, rLake, rFoot,
+               [&](ScriptTrigger& a_rTrigger)
+               { a_rTrigger.If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1); });
 
     Scripts back(rHill);
-    back.AddTrigger(back.AddDomain())
-        .When(AddPlateZone(back, GetPlateHome()).m_EnteredEvents)
-        .Send(rFoot, CKGameSpawnPoint::k_MakeCurrent)
-        .Send(rLake, CKGameSpawnPoint::k_GoThere);
+    TravelFrom(rHill, GetPlateHome(), AddPlateZone(back, GetPlateHome()), rFoot, rLake);
     JoinRide(a_rWorld);
 }
