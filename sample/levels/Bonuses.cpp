@@ -167,6 +167,15 @@ void AddBonuses(Workshop& a_rShop)
         pHeroes->m_apBonusConfigs.fill(AddBonusData(a_rShop.m_rLevel, {{Game::k_Coin, 2, 5, k_ThrownAround}}));
 }
 
+CKGrpBonusPool& GetBonusPool(const SampleLevel& a_rLevel, u8 a_ui8Kind)
+{
+    CKGrpBonusPool* pFound = nullptr;
+    for (CKGrpBase* pChild : a_rLevel.m_pGameManager->m_pBonusGroup->GetChildGroups())
+        if (auto* pPool = static_cast<CKGrpBonusPool*>(pChild); pPool->m_ui32Kind == a_ui8Kind)
+            pFound = pPool;
+    return *pFound;
+}
+
 void PutBonuses(Stage& a_rStage, u8 a_ui8Kind, std::span<const CKVector3> a_avPlaces)
 {
     const auto& rFindSector = a_rStage.m_Setting.m_FindSector;

@@ -7,6 +7,8 @@
 
 #include <span>
 
+class CKGrpBonusPool;
+
 // How thrown ones land: the number of the layout.
 enum BonusLayout : u32
 {
@@ -17,6 +19,7 @@ enum BonusLayout : u32
 
 // For a level with heroes, once they are there. Then they drop some for their deeds.
 void AddBonuses(Workshop& a_rShop);
+CKGrpBonusPool& GetBonusPool(const SampleLevel& a_rLevel, u8 a_ui8Kind);
 
 // They float over these points of the ground. Kinds are those of CKQ4GameManager; upgrades lie there once in a game,
 // and saved games know each by the name and its number.

@@ -67,10 +67,17 @@ void CKHkShowTitle::Show()
 void CKHkShowTitle::WriteFinds(CText2d& a_rLine) const
 {
     const CKQ4Player& rPlayer = *CKQ4GameManager::Get()->GetCurrentPlayer();
-    CKQ4Player::BirdCounts larks = {}; // of this level, as its cages count them
-    if (const auto* pLevel = CastTo<CKQ4GameLevel>(CKQ4GameManager::Get()->m_pGameStructure->GetCurrentLevel()))
-        for (const CKQ4GameBirdZone* pZone : pLevel->m_BirdZones)
-            larks = {larks.m_ui32Freed + pZone->CountFreed(), larks.m_ui32Total + pZone->m_ui32BirdTotal};
+    // Of the levels where he has found some: he may have begun far on, or never heard of them.
+    CKQ4Player::BirdCounts larks = {};
+    for (const CKGameLevel* pAny : CKQ4GameManager::Get()->m_pGameStructure->m_Levels)
+    {
+        CKQ4Player::BirdCounts here = {};
+        if (const auto* pLevel = CastTo<CKQ4GameLevel>(pAny))
+            for (const CKQ4GameBirdZone* pZone : pLevel->m_BirdZones)
+                here = {here.m_ui32Freed + pZone->CountFreed(), here.m_ui32Total + pZone->m_ui32BirdTotal};
+        if (here.m_ui32Freed > 0)
+            larks = {larks.m_ui32Freed + here.m_ui32Freed, larks.m_ui32Total + here.m_ui32Total};
+    }
     std::array<char16_t, 32> aLarks, aPennies;
     const std::size_t larksLength = FormatWide(aLarks, " %u/%u      ", larks.m_ui32Freed, larks.m_ui32Total);
     const std::size_t penniesLength = FormatWide(aPennies, " %u", rPlayer.m_ui32CoinsCollected);
@@ -80,7 +87,8 @@ void CKHkShowTitle::WriteFinds(CText2d& a_rLine) const
         if (const CKLocText* pText = m_pTexts->GetText(a_eWhat))
             sFinds.append(pText->GetText()).append(a_sNumber);
     };
-    append(k_Larks, {aLarks.data(), larksLength});
+    if (larks.m_ui32Freed > 0)
+        append(k_Larks, {aLarks.data(), larksLength});
     append(k_Pennies, {aPennies.data(), penniesLength});
     a_rLine.SetString(sFinds);
 }

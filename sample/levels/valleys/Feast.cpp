@@ -1,12 +1,14 @@
 // The feast on the square: whoever has won the last trial is carried round the fountain, under fireworks.
 
 #include "authoring/Scripts.h"
+#include "levelobjects/CKGrpBonusPool.h"
 #include "levelobjects/CKHkParticlesSequencer.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKLine.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroLooks.h"
 #include "sample/figures/HeroMotion.h"
+#include "sample/levels/Bonuses.h"
 #include "sample/levels/RocketScene.h"
 #include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Story.h"
@@ -139,7 +141,7 @@ void Feast::LineUp(Node* a_pWhen)
     const std::pair<CKCinematicSceneData*, Place> aPlaces[] = {{&m_rPomfret, m_Line.At(1.25f, 0.2f, -35.0f)},
                                                                {m_apTeam[0], m_Line.At(-0.35f, 0, 20.0f)},
                                                                {m_apTeam[1], m_Line.At(-1.35f, 0.1f, 25.0f)},
-                                                               {m_apTeam[2], m_Line.At(0.4f, 0.6f, 15.0f)}};
+                                                               {m_apTeam[2], m_Line.At(0.4f, 0.1f, 15.0f)}};
     for (const auto& [pWho, place] : aPlaces)
     {
         auto& rLeap = AddLeap(*pWho, Drop(place));
@@ -225,7 +227,7 @@ CKCinematicScene& Feast::Make(CKHkParticlesSequencer& a_rRockets)
     auto& rCall = AddWords(AddFeastCall(m_rLevel.m_Speech));
     auto& rThanks = AddWords(AddFeastThanks(m_rLevel.m_Speech));
     const Place group = m_Line.At(0, 0.2f), eye = Drop(m_Line.At(-0.2f, 3.5f));
-    auto& rGroup = AddView(AddCamera(eye, 1.5f, group, 1.1f, 62.0f), 0.0f);
+    auto& rGroup = AddView(AddCamera(Drop(m_Line.At(-0.2f, 4.2f)), 1.5f, group, 0.95f, 62.0f), 0.0f);
     auto& rSquare = AddView(AddCamera(eye, 2.2f, Drop(m_Fountain), 3.8f, 82.0f), 0.0f);
     auto& rSky = AddView(AddCamera(eye, 0.8f, group, 1.75f, 74.0f), 0.0f);
     auto& rFires = m_Scene.Add<CKStartEventCinematicBloc>();
@@ -285,6 +287,8 @@ void AddFeast(Workshop& a_rShop)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKHkParticlesSequencer& rRockets = AddRockets(a_rShop);
     CKCinematicScene& rScene = Feast(a_rShop).Make(rRockets);
+    CKGrpBonusPool& rPennies =
+        GetBonusPool(rLevel, CKQ4GameManager::k_Coin); // those round the fountain would hang there
     CKGameSpawnPoint& rEvening =
         **std::ranges::find(rLevel.m_pEntry->m_SpawnPoints, std::string_view("evening"), &CKGameSpawnPoint::m_sName);
     CKQ4GameSpawnPoint& rStart =
@@ -295,9 +299,11 @@ void AddFeast(Workshop& a_rShop)
     scripts.AddTrigger(rDomain)
         .When(rStart.m_Events)
         .Send(rEvening, CKGameSpawnPoint::k_MakeCurrent) // nobody is carried twice
+        .Send(rPennies, CKGrpBonusPool::k_MsgDisable, true)
         .Send(rScene, CKCinematicScene::k_MessageStart);
     scripts.AddTrigger(rDomain)
         .When(rScene.m_EndEvents)
+        .Send(rPennies, CKGrpBonusPool::k_MsgDisable, false)
         .Send(rBreath, CKCounterBase::k_MsgRunReset)
         .Send(rLast, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rDomain)
