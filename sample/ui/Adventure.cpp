@@ -113,13 +113,13 @@ Counter AddCounter(ScreenDraft& a_rDisplay, CKVector2 a_vPlace, const gfx::Ref<g
     return {clip, number};
 }
 
-// Blows in quick succession: a number that grows with each, over its word.
+// Blows in quick succession: a number that grows with each, beside its word. Small and near the edge, above the heroes.
 void AddCombo(ScreenDraft& a_rDisplay, CKVector2 a_vPlace, const CKQ4FightPanel::Combo& a_rCombo)
 {
     Clip combo = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
-    Clip number = combo.AddClip({0.0f, 0.035f});
-    a_rDisplay.Out(a_rCombo.m_ui8Text, number.AddText("Combo", {}, 0.16f, 0.3f, k_Gold));
-    a_rDisplay.AddLabel(combo.AddText("Blows", {0.0f, -0.06f}, 0.06f, 0.3f, k_White),
+    Clip number = combo.AddClip({-0.09f, 0.0f});
+    a_rDisplay.Out(a_rCombo.m_ui8Text, number.AddText("Combo", {}, 0.11f, 0.2f, k_Gold));
+    a_rDisplay.AddLabel(combo.AddText("Blows", {0.045f, -0.006f}, 0.05f, 0.2f, k_White),
                         {u"in a row!", u"\u00E0 la suite !"});
     a_rDisplay.Out(a_rCombo.m_ui8Show, combo.Show("ShowCombo"));
     a_rDisplay.Out(a_rCombo.m_ui8Hide, combo.Hide("HideCombo", {0.0f, 0.08f}));
@@ -163,7 +163,7 @@ static void AddHearts(Screens& r, ScreenDraft& a_rDisplay, Left& a_rLeft)
 
 static void AddPotion(Screens& r, ScreenDraft& a_rDisplay, Left& a_rLeft)
 {
-    Clip potion = a_rDisplay.AddClip({0.08f, 0.56f}, Clip::Hidden);
+    Clip potion = a_rDisplay.AddClip({0.08f, 0.46f}, Clip::Hidden);
     a_rDisplay.Out(Left::k_ShowPotion, potion.Show("ShowPotion"));
     a_rDisplay.Out(Left::k_HidePotion, potion.Hide("HidePotion", {-0.2f, 0.0f}));
     a_rDisplay.AddGauge(Left::k_PotionBar, potion.AddClip({k_fIcon * 0.55f, -k_vGauge.y * 0.5f}), k_vGauge,
@@ -184,7 +184,7 @@ static void AddLeft(Screens& r)
     AddGaugeSign(r, display, display->m_Special,
                  {"Special", {0.08f, 0.68f}, AddIcon(r, "UiChalkBag", PaintChalkBag()), k_Chalk, Left::k_SpecialParts});
     AddPotion(r, display, *display.operator->());
-    AddCombo(display, {0.2f, 0.4f}, Left::k_ComboParts);
+    AddCombo(display, {0.19f, 0.57f}, Left::k_ComboParts);
     const Counter stock = // below the first player's prompt
         AddCounter(display, {0.08f, 0.09f}, AddIcon(r, "UiStrawBall", PaintStrawBall()), Left::k_StockText, "Stock");
     Clip clip = stock.m_Clip;
@@ -218,7 +218,7 @@ static void AddRight(Screens& r)
                  display.In(Right::k_GaugeIsThere));
     display->m_apTextures = {r.m_rLevel.AddTexture("UiBarGauge", PaintBarFill(k_Honey)),
                              r.m_rLevel.AddTexture("UiBarSpecial", PaintBarFill(k_Chalk))};
-    AddCombo(display, {1.333f - 0.2f, 0.4f}, Right::k_ComboParts);
+    AddCombo(display, {1.333f - 0.16f, 0.57f}, Right::k_ComboParts);
     display->m_aui32ComboMilestones = {10, 20, 30, 50, 75, 100};
     display->m_aui32ComboRewards = {5, 10, 20, 30, 50, 100};
 }
