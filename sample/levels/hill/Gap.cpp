@@ -154,10 +154,11 @@ void AddViewAlongPlanks(Workshop& a_rShop)
                    {k_fFar + 0.5f, Hill::k_fPlanks - 0.5f, Hill::k_fPlanksZ - k_fRoom}};
     ShowOnlyTo(a_rShop, rView, 1);
 
-    // Of two, the other one waits below, climbs out of the gap, or comes over the bridge while the first one looks on.
+    // Of two, the other one has just pulled him up, waits below, climbs out of the gap, or comes over the bridge.
     constexpr f32 k_fFartherBehind = 13.1f, k_fFartherAbove = 6.5f, k_fBetween = Hill::k_fPlanksZ - 4.4f;
     CKBox box = rView.m_Box;
     box.minimum.x = k_fFar - 5.0f;
+    box.maximum.x += 5.0f;
     ShowOnlyTo(a_rShop,
                AddStraightView(a_rShop, {k_fNear + k_fFartherBehind, Hill::k_fPlanks + k_fFartherAbove, k_fBetween},
                                {k_fNear, Hill::k_fPlanks - 2.0f, k_fBetween}, box, 71.0f),
