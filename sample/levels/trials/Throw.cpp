@@ -165,7 +165,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fLandHold = 2.2f;
     rContest.m_fCurveScale = 2.1f; // a wild throw hits the frame, and then the judge
     rContest.m_fFoulLine = v.x - k_fLine;
-    rContest.m_aRows = {Hammer::Row{45, 50, 26, 3, 15, 60}, Hammer::Row{70, 130, 16, 2.6f, 20, 65},
+    rContest.m_aRows = {Hammer::Row{45, 50, 26, 3, 15, 60}, Hammer::Row{68, 120, 16, 2.6f, 20, 65},
                         Hammer::Row{73, 126, 16, 2.6f, 19, 65}};
     rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
     rContest.m_pButtonIcon = shore.AddButton(GameAction::k_Jump, 0.075f);
