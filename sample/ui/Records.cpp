@@ -44,7 +44,7 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
      {{u"Seconds ahead", u"Secondes en t\u00EAte"}, 10, 2, 3},
      {{u"Seconds far ahead", u"Secondes loin devant"}, 20, 6, 3}},
     {MakeDifficulty(100),
-     {{u"Fewer frogs", u"Moins de grenouilles"}, 500, 1, 1},
+     {{u"Fewer frogs", u"Moins de grenouilles"}, 700, 1, 1},
      {{u"Throws", u"Lancers"}, 10, 48, 22},
      {{u"Squibs", u"P\u00E9tards"}, 40, 0, -1},
      {{u"Empty ponds", u"Bassins vid\u00E9s"}, 50, 2, 0}},

@@ -74,7 +74,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
           u"Rejouer cette manche ? Son r\u00E9sultat ne comptera pas."}},
         {54, {u"All %ALL% are played: to the feast!", u"Les %ALL% sont jou\u00E9es : place \u00E0 la f\u00EAte !"}},
         {55, {u"%HERO% is next", u"Ensuite : %HERO%"}},
-        {56, {u"Frogs over there score!", u"En face, elles comptent !"}},
+        {56, {u"The number by your face:", u"Le nombre pr\u00E8s de vous :"}},
         {57, {u"How far the gong rolled:", u"Le gong a roul\u00E9 sur :"}},
         {58, {u"New here? Type your letters!", u"Nouveau ici ? Tapez vos lettres !"}},
         {59, {u"That round is lost. Shall your friend try now?", u"Cette manche est perdue. Au tour de votre ami ?"}},
@@ -98,6 +98,8 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {79, {u"They parried it!", u"Ils ont par\u00E9 !"}},
         {80, {u"A target! Throw one at it!", u"Une cible ! Lancez-en un !"}},
         {81, {u"Once hit, all blows count double", u"Touch\u00E9e, chaque coup compte double"}},
+        {82, {u"all that lies beyond the net", u"tout ce qui est au-del\u00E0 du filet"}}, // below 56
+        {83, {u"%HERO%: +1 over there, -", u"%HERO% : +1 en face, -"}},                    // and so many points
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

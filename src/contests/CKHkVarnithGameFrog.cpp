@@ -22,7 +22,7 @@ static const CKClassDescriptor<CKHkVarnithGameFrog> s_Descriptor;
 
 namespace
 {
-constexpr u32 k_ui32SquibGoesOn = 42, k_ui32WhatCounts = 56; // of the game's texts
+constexpr u32 k_ui32SquibGoesOn = 42, k_ui32NumberIs = 56, k_ui32WhatCounts = 82, k_ui32BothChange = 83; // texts
 
 enum Category : u32 // of results
 {
@@ -103,7 +103,7 @@ void CKHkVarnithGameFrog::Begin()
     m_bRunning = true;
     m_Started.Send(this);
     Game().StartEventTimer(m_fTimeLimit);
-    Game().ShowNotice(k_ui32WhatCounts);
+    Game().ShowNotice(k_ui32NumberIs, Game().WriteText(k_ui32WhatCounts));
     FillPools();
     m_Heroes.SetFree(!m_Computers.m_bForBoth);
     const CKVector3 vNet = FlattenXZ((m_aPools[0].m_vMiddle + m_aPools[1].m_vMiddle) * 0.5f);
@@ -253,8 +253,8 @@ void CKHkVarnithGameFrog::Explode(CKHkCrapombeBall& a_rBomb)
     const u32 side = GetSide(vPoint);
     --m_Results.At(side, k_Squibs);
     DropBomb(a_rBomb, 1 - side);
-    const u32 ui32Cost = Game().GetScoringWeight(k_Balls, k_Squibs);
-    TellOf(side, k_ui32SquibGoesOn, "-" + std::to_string(ui32Cost) + " points");
+    const std::string sCost = std::to_string(Game().GetScoringWeight(k_Balls, k_Squibs)) + " points";
+    Game().ShowNotice(k_ui32SquibGoesOn, Game().WriteText(k_ui32BothChange, side).append(sCost.begin(), sCost.end()));
 }
 
 // Nobody wins by what goes off in the last moment.
