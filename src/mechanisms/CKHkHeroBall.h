@@ -101,14 +101,8 @@ public:
     bool GetContact(CKVector3& a_rvPoint, CKVector3& a_rvNormal) const; // with a wall, in this frame
     void SetAimPoint(const CKVector3& a_vPoint) { m_v3AimPoint = a_vPoint; }
 
-    // What a kick would do about a wall, if its holder let go now. A share of the longest charge.
-    enum class Outlook : u8
-    {
-        Over,
-        TooNear, // it hits the wall on its way up
-        TooFar,
-    };
-    Outlook ForeseeKick(f32 a_fCharge, const CKVector3& a_vWallTop, const CKVector3& a_vAcross) const;
+    // If its holder let go now. A share of the longest charge.
+    bool WouldGetOver(const CKVector3& a_vWallTop, const CKVector3& a_vAcross, f32 a_fCharge) const;
     f32 GetCharge() const { return m_fChargeTime > 0.0f ? std::min(m_fCharge / m_fChargeTime, 1.0f) : 1.0f; }
 
     // From its next frame on, like a kick.
@@ -195,6 +189,8 @@ public:
     CKInputIconFxData* m_pIconFxData = nullptr;
 
 protected:
+    // On its way up it doesn't bounce off a wall, but goes up along it, and over if it can.
+    virtual bool ClimbsWalls() const { return false; }
     f32 GetTimer() const { return m_fTimer; } // of its growth, its life or its end
     void SetTimer(f32 a_fSeconds) { m_fTimer = a_fSeconds; }
 

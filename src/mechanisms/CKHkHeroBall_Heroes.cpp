@@ -241,8 +241,7 @@ CKVector3 CKHkHeroBall::GetKickVelocity(f32 a_fCharge) const
 }
 
 // It flies in the same steps.
-CKHkHeroBall::Outlook CKHkHeroBall::ForeseeKick(f32 a_fCharge, const CKVector3& a_vWallTop,
-                                                const CKVector3& a_vAcross) const
+bool CKHkHeroBall::WouldGetOver(const CKVector3& a_vWallTop, const CKVector3& a_vAcross, f32 a_fCharge) const
 {
     constexpr f32 k_fThick = 0.07f, k_fClear = 0.03f;
     const f32 reach = m_fRadius + k_fThick, lowest = a_vWallTop.y + 0.5f * m_fRadius + k_fClear;
@@ -254,11 +253,14 @@ CKHkHeroBall::Outlook CKHkHeroBall::ForeseeKick(f32 a_fCharge, const CKVector3& 
         vPoint += vVelocity * m_fMaxStep;
         const f32 beyond = DotVector3(vPoint - a_vWallTop, a_vAcross);
         if (beyond > 0.0f)
-            return Outlook::Over;
-        if (beyond > -reach && vPoint.y < lowest)
-            return vVelocity.y > 0.0f ? Outlook::TooNear : Outlook::TooFar;
+            return true;
+        if (beyond <= -reach || vPoint.y >= lowest)
+            continue;
+        if (!ClimbsWalls() || vVelocity.y <= 0.0f)
+            return false;
+        vPoint -= a_vAcross * (beyond + reach);
     }
-    return Outlook::TooFar;
+    return false;
 }
 
 // It comes down where the target will be by then.

@@ -280,7 +280,7 @@ void CKHkHeroBall::MeetWalls(const CKVector3& a_vFrom)
     if (eCode == MoveStepResult::k_Free)
         return;
     m_v3Position = {result.m_vPosition.x, m_v3Position.y, result.m_vPosition.z};
-    if (eCode == MoveStepResult::k_Blocked)
+    if (eCode == MoveStepResult::k_Blocked || (ClimbsWalls() && Is(k_Kicked) && m_v3Direction.y > 0.0f))
         return;
     SetFlags(k_TouchedWall, true);
     m_v3ContactPoint = m_v3Position;

@@ -39,7 +39,6 @@ void CKHkShowBallHelp::Update(const CKTimer& a_rTimer)
     const CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
     if (!pHeroes || !a_rTimer.IsRunning())
         return;
-    constexpr u32 k_ui32Knows = 3;
     const auto apHeroes = pHeroes->GetControlledHeroes();
     for (u32 player = 0; player < std::min(apHeroes.size(), m_aPlayers.size()); ++player)
     {
@@ -51,41 +50,43 @@ void CKHkShowBallHelp::Update(const CKTimer& a_rTimer)
             rPlayer.m_fSide = GetSide(*pBefore);
         }
         WatchKick(rPlayer);
-        const bool bFetches = !rPlayer.m_pBall && !rPlayer.m_pKicked && rPlayer.m_ui32Kicks == 0;
-        if (rPlayer.m_pBall ? rPlayer.m_ui32Kicks >= k_ui32Knows : !bFetches || !MayFetchBall(*apHeroes[player]))
-            continue;
         rPlayer.m_eAdvice = rPlayer.m_pBall ? GetAdvice(*rPlayer.m_pBall) : k_FetchBall;
-        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+        if (NeedsHelp(rPlayer, *apHeroes[player]))
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     }
+}
+
+bool CKHkShowBallHelp::NeedsHelp(const Player& a_rPlayer, CKHeroAccess& a_rHero) const
+{
+    constexpr u32 k_ui32Knows = 3;
+    constexpr f32 k_fInVain = 0.3f; // seconds
+    const bool bInVain =
+        a_rHero.GetHitHeldTime() > k_fInVain && a_rPlayer.m_eAdvice != k_Hold && a_rPlayer.m_eAdvice != k_LetGo;
+    if (a_rPlayer.m_pBall)
+        return bInVain || a_rPlayer.m_ui32Kicks < k_ui32Knows;
+    return !a_rPlayer.m_pKicked && (bInVain || a_rPlayer.m_ui32Kicks == 0) && MayFetchBall(a_rHero);
 }
 
 void CKHkShowBallHelp::WatchKick(Player& a_rPlayer) const
 {
     constexpr u32 k_ui32Forgot = 2;
-    if (!a_rPlayer.m_pKicked || a_rPlayer.m_pKicked->IsFlying())
+    const bool bOver = a_rPlayer.m_pKicked && GetSide(*a_rPlayer.m_pKicked) * a_rPlayer.m_fSide < 0.0f;
+    if (!a_rPlayer.m_pKicked || (!bOver && a_rPlayer.m_pKicked->IsFlying()))
         return;
-    const bool bOver = GetSide(*std::exchange(a_rPlayer.m_pKicked, nullptr)) * a_rPlayer.m_fSide < 0.0f;
+    a_rPlayer.m_pKicked = nullptr;
     a_rPlayer.m_ui32Misses = bOver ? 0 : a_rPlayer.m_ui32Misses + 1;
     if (a_rPlayer.m_ui32Misses >= k_ui32Forgot)
         a_rPlayer.m_ui32Kicks = 0;
     a_rPlayer.m_ui32Kicks += bOver;
 }
 
-// Near the net only a short kick gets over it: he needs time to let go.
 CKHkShowBallHelp::Advice CKHkShowBallHelp::GetAdvice(const CKHkHeroBall& a_rBall) const
 {
-    using Outlook = CKHkHeroBall::Outlook;
-    constexpr f32 k_fShortKick = 0.4f, k_fFaces = 0.8f;
     const CKVector3 vAcross = m_vAcross * (GetSide(a_rBall) < 0.0f ? 1.0f : -1.0f);
-    const auto foresee = [&](f32 a_fCharge) { return a_rBall.ForeseeKick(a_fCharge, m_vNetTop, vAcross); };
     const f32 charge = a_rBall.GetCharge();
-    if (charge > 0.0f && foresee(charge) == Outlook::Over)
+    if (charge > 0.0f && a_rBall.WouldGetOver(m_vNetTop, vAcross, charge))
         return k_LetGo;
-    const Outlook eLongest = foresee(1.0f);
-    if (eLongest == Outlook::Over || (charge < k_fShortKick && foresee(k_fShortKick) == Outlook::Over))
-        return k_Hold;
-    const bool bFaces = DotVector3(a_rBall.GetHolder()->GetDirection(), vAcross) > k_fFaces;
-    return bFaces && eLongest == Outlook::TooNear ? k_StepBack : k_FaceNet;
+    return a_rBall.WouldGetOver(m_vNetTop, vAcross, 1.0f) ? k_Hold : k_FaceNet;
 }
 
 f32 CKHkShowBallHelp::GetSide(const CKHkHeroBall& a_rBall) const

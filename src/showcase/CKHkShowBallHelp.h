@@ -1,7 +1,7 @@
 #pragma once
 
 // Tells each player how to kick the ball at his feet over a net, until he has done so a few times, and again when he
-// misses: what it says is what the kick would do in that moment.
+// misses: what it says is what the kick would do in that moment. Whoever holds the key for nothing always reads why.
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
@@ -20,7 +20,6 @@ public:
     enum Advice : u8
     {
         k_FaceNet,
-        k_StepBack,
         k_Hold,
         k_LetGo,
         k_FetchBall, // there is none at his feet
@@ -39,13 +38,14 @@ private:
     struct Player
     {
         const CKHkHeroBall* m_pBall = nullptr;   // at his feet
-        const CKHkHeroBall* m_pKicked = nullptr; // until it lands
+        const CKHkHeroBall* m_pKicked = nullptr; // until it is over, or lands
         f32 m_fSide = 0.0f;                      // of the net, where he has kicked it
         u32 m_ui32Kicks = 0;                     // that went over
         u32 m_ui32Misses = 0;                    // in a row, since then
         Advice m_eAdvice = k_FaceNet;
     };
     void WatchKick(Player& a_rPlayer) const;
+    bool NeedsHelp(const Player& a_rPlayer, CKHeroAccess& a_rHero) const;
     Advice GetAdvice(const CKHkHeroBall& a_rBall) const;
     f32 GetSide(const CKHkHeroBall& a_rBall) const;
     const CKHkHeroBall* FindBall(const CKHeroAccess& a_rHero) const;

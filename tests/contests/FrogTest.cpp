@@ -131,7 +131,8 @@ TEST(FrogSwap, TheHintEndsWithTheThirdThrow)
                 [&]
                 {
                     help.Update(timer);
-                    if (box.Game().GetHeroClaim(0).m_pObject == &help)
+                    const bool bAsks = box.GetHero(0).GetHitHeldTime() > 0.0f; // he holds the key, maybe for nothing
+                    if (!bAsks && box.Game().GetHeroClaim(0).m_pObject == &help)
                         thrown = box.Get().GetResult(0, k_Throws);
                 });
     EXPECT_GE(thrown, 1.0f);
@@ -187,7 +188,7 @@ TEST(FrogSwap, TheHintForetellsTheThrow)
                 box.Frame();
             EXPECT_EQ(rFrog.GetPosition().x < 0.0f, eAdvice == Help::k_LetGo) << u32(eAdvice);
         }
-    for (const Help::Advice eAdvice : {Help::k_StepBack, Help::k_Hold, Help::k_LetGo})
+    for (const Help::Advice eAdvice : {Help::k_Hold, Help::k_LetGo})
         EXPECT_GT(aui32Heard[eAdvice], 0u) << u32(eAdvice);
 }
 

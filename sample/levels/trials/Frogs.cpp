@@ -209,7 +209,6 @@ void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest, const CKVector3& 
     { rHelp.m_apAdvice[a_eAdvice] = a_rShop.m_rWorld.AddText(a_rWords); };
     tell(Help::k_FetchBall, {u"Run into a frog", u"Courez contre une grenouille"});
     tell(Help::k_FaceNet, {u"Face the net", u"Face au filet"});
-    tell(Help::k_StepBack, {u"Step back", u"Reculez"});
     tell(Help::k_Hold, {u"Hold #$3#...", u"Tenez #$3#..."});
     tell(Help::k_LetGo, {u"Let go!", u"L\u00E2chez !"});
 }
