@@ -100,6 +100,9 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {81, {u"Once hit, all blows count double", u"Touch\u00E9e, chaque coup compte double"}},
         {82, {u"all that lies beyond the net", u"tout ce qui est au-del\u00E0 du filet"}}, // below 56
         {83, {u"%HERO%: +1 over there, -", u"%HERO% : +1 en face, -"}},                    // and so many points
+        {84,
+         {u"Decided after %PLAYED% of %ALL%: %HERO% wins!",
+          u"D\u00E9cid\u00E9 apr\u00E8s %PLAYED% sur %ALL% : %HERO% gagne !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -99,6 +99,24 @@ TEST(CKEventSeriesTest, PointsTellWhoIsAheadAfterAsManyWins)
     EXPECT_TRUE(series.Compare() == 0) << "a single event counts no points";
 }
 
+TEST(CKEventSeriesTest, IsDecidedOnceNobodyCanCatchUp)
+{
+    CKEventSeries series;
+    series.SetOn(true);
+    constexpr u32 k_ui32Events = 5;
+    const CKEventSeries::Scores aaiScores[k_ui32Events] = {{2, 1}, {2, 2}, {2, 1}, {2, 1}, {1, 2}};
+    for (u32 event = 0; event < k_ui32Events; ++event)
+    {
+        series.Count(event, aaiScores[event]);
+        EXPECT_EQ(series.HasJustBeenDecided(k_ui32Events - 1 - event), event == 3) << event;
+        if (event != 3)
+            continue;
+        series.TakeBack(); // it is played again
+        series.Count(event, {2, 1});
+        EXPECT_TRUE(series.HasJustBeenDecided(1));
+    }
+}
+
 TEST_F(EventPagesTest, APlayerAloneGetsAPartner)
 {
     AddPage(Screen::k_VarnithMode, 1);

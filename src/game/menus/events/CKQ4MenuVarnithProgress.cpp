@@ -75,19 +75,22 @@ static void FillIn(std::u16string& a_rsText, std::u16string_view a_sName, std::u
         a_rsText.replace(place, a_sName.size(), a_sValue);
 }
 
-// Who has won a series is told at its feast.
+// Who has won a series is told at its feast, and once before that, if nobody can catch up any more.
 void CKQ4MenuVarnithProgress::WriteCourse() const
 {
-    constexpr u32 k_ui32Played = 43, k_ui32AllPlayed = 54;
+    constexpr u32 k_ui32Played = 43, k_ui32AllPlayed = 54, k_ui32Decided = 84;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKEventWay& rWay = rGame.m_EventWay;
     CText2d* pCourse = GetBoundObject<CText2d>(k_Course);
     if (!pCourse)
         return;
     const u32 ui32All = rWay.GetOpenEvents();
-    const u32 ui32Played = GetPlayedEvents();
-    std::u16string sText =
-        rWay.GetSeries().IsOn() ? rGame.WriteText(ui32Played == ui32All ? k_ui32AllPlayed : k_ui32Played) : u"";
+    const u32 ui32Played = GetPlayedEvents(), ui32Left = u32(std::popcount(ui32All ^ ui32Played));
+    const CKEventSeries& rSeries = rWay.GetSeries();
+    const u32 ui32Text = ui32Left == 0                          ? k_ui32AllPlayed
+                         : rSeries.HasJustBeenDecided(ui32Left) ? k_ui32Decided
+                                                                : k_ui32Played;
+    std::u16string sText = rSeries.IsOn() ? rGame.WriteText(ui32Text, rSeries.Compare() > 0 ? 0 : 1) : u"";
     for (const auto& [sName, ui32Events] : {std::pair{u"%PLAYED%", ui32Played}, {u"%ALL%", ui32All}})
         FillIn(sText, sName, std::u16string(1, static_cast<char16_t>(u'0' + std::popcount(ui32Events))));
     pCourse->SetString(sText);
