@@ -122,9 +122,9 @@ void AddMusicDisplays(Screens& r)
     constexpr f32 k_fStage = 4.0f / 3.0f;
     AddNotes<Notes>(r, Display::k_SoundActivator, CKFlashUI::k_AnchorCentre, {k_fStage * 0.5f, 0.93f}, 0.078f);
     AddNotes<CKQ4InGameSoundActivatorYDLeft>(r, Display::k_EventSoundActivatorLeft, CKFlashUI::k_AnchorLeft,
-                                             {0.31f, 0.712f}, 0.078f);
+                                             {0.31f, 0.782f}, 0.078f);
     AddNotes<CKQ4InGameSoundActivatorYDRight>(r, Display::k_EventSoundActivatorRight, CKFlashUI::k_AnchorRight,
-                                              {k_fStage - 0.31f, 0.712f}, 0.078f);
+                                              {k_fStage - 0.31f, 0.782f}, 0.078f);
     AddLane<CKQ4InGameDDRLeftInterface>(r, Display::k_DanceLeft, CKFlashUI::k_AnchorLeft, {0.11f, 0.76f});
     AddLane<CKQ4InGameDDRRightInterface>(r, Display::k_DanceRight, CKFlashUI::k_AnchorRight, {k_fStage - 0.56f, 0.76f});
 }

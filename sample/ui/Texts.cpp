@@ -103,6 +103,10 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {84,
          {u"Decided after %PLAYED% of %ALL%: %HERO% wins!",
           u"D\u00E9cid\u00E9 apr\u00E8s %PLAYED% sur %ALL% : %HERO% gagne !"}},
+        {85, {u"#$3# Strike a red hat!", u"#$3# Frappez un chapeau rouge !"}}, // by note
+        {86, {u"#$3# Strike a blue hat!", u"#$3# Frappez un chapeau bleu !"}},
+        {87, {u"#$3# Strike a green hat!", u"#$3# Frappez un chapeau vert !"}},
+        {88, {u"#$3# Strike a yellow hat!", u"#$3# Frappez un chapeau jaune !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -2,6 +2,8 @@
 
 #include "core/CKClass.h"
 #include "core/CKUtils.h"
+#include "engine/CKLocText.h"
+#include "engine/CKMessages.h"
 #include "events/CKCallbackDescriptor.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKHeroAccess.h"
@@ -40,6 +42,17 @@ void CKHkVarnithGameMusicalFight::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Unused<u32>();
     a_rIo.Fields(m_avSpots, m_aRows, m_apOrgans, m_ui16MelodyPoints, m_Over, m_aOutcomes, m_Prepared, m_BothFallen,
                  m_Voice.m_pLauncher);
+}
+
+i32 CKHkVarnithGameMusicalFight::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    constexpr u32 k_ui32StrikeHat = 85; // of the game's texts, by colour
+    auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
+    const CKHkQ4SoundActivator* pOrgan = pRequest ? m_apOrgans[pRequest->m_ui32Hero % m_apOrgans.size()] : nullptr;
+    if (!pOrgan || pOrgan->GetCurrentGroup() >= CKHkQ4SoundActivator::k_ui32Groups)
+        return Super::HandleMessage(a_ui16Message, a_rPayload);
+    pRequest->m_pPrompt = const_cast<CKLocText*>(Game().GetText(k_ui32StrikeHat + pOrgan->GetCurrentGroup()));
+    return k_Handled;
 }
 
 i32 CKHkVarnithGameMusicalFight::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
@@ -130,6 +143,7 @@ void CKHkVarnithGameMusicalFight::Play(const CKContestTime& a_rTime)
         return;
     for (Musician& rMusician : m_aMusicians)
         rMusician.m_fRead -= a_rTime.m_fUnscaled;
+    HelpIdle(a_rTime.m_fUnscaled);
     m_Computers.Update(a_rTime.m_fGame);
     TakeFalls();
 }
@@ -180,7 +194,16 @@ void CKHkVarnithGameMusicalFight::OnNoteHit(CKHkQ4SoundActivator& a_rOrgan)
     ++m_Results.At(player, k_RightNotes);
     ++m_aMusicians[player].m_ui32Streak;
     m_aMusicians[player].m_fRead = 0.0f; // the last mistake is made good
+    m_aMusicians[player].m_fIdle = 0.0f;
     ShowNotes(player);
+}
+
+void CKHkVarnithGameMusicalFight::HelpIdle(f32 a_fSeconds)
+{
+    constexpr f32 k_fPatience = 6.0f;
+    for (const u32 player : {0, 1})
+        if ((m_aMusicians[player].m_fIdle += a_fSeconds) > k_fPatience && !m_aMusicians[player].m_bFallen)
+            Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
 }
 
 void CKHkVarnithGameMusicalFight::EndStreak(u32 a_ui32Player)

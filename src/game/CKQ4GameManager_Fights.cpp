@@ -102,7 +102,9 @@ void CKQ4GameManager::UpdateFightGauge(u32 a_ui32Player, f32 a_fSeconds)
     CKQ4FightPanel* pPanel = GetFightPanel(a_ui32Player);
     if (!pPanel || pPanel->IsGaugeLent())
         return;
-    if ((rFight.m_bHolding || IsFightOn()) && IsDriven(a_ui32Player))
+    const auto* pEnemies = CastTo<CKGrpQ4Enemy>(m_pEnemyGroup);
+    const bool bNotes = pEnemies && pEnemies->IsAnybodyPlaying(); // whom nobody holds; and their displays need the room
+    if ((rFight.m_bHolding || (IsFightOn() && !bNotes)) && IsDriven(a_ui32Player))
         pPanel->m_Gauge.Show();
     else if (!rFight.m_bHolding && m_fPanelShowTime <= 0.0f)
         pPanel->m_Gauge.Hide();

@@ -83,6 +83,10 @@ void CKHkQ4Hero::ShowAim()
     m_pShownAimTarget = pTarget;
     if (!m_pAimCursor)
         return;
+    constexpr CKColour k_Plain = {255, 255, 255, 255}, k_Wrong = {72, 72, 88, 255};
+    const auto* pEnemy = CastTo<CKHkQ4Enemy>(pTarget);
+    const bool bWrong = pEnemy && CKGrpQ4Enemy::Get()->IsWrongNote(*pEnemy, *this);
+    m_pAimCursor->SetTint(bWrong ? k_Wrong : k_Plain, this);
     m_pAimCursor->SetPosition(vPlace, this);
     if (m_eAct != HeroAct::Carry)
         return ReleaseThrowIcon();

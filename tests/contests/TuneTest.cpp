@@ -70,6 +70,22 @@ TEST(BrawlInTune, WhoeverPlaysItWholeHasWon)
     EXPECT_EQ(rGame.GetResult(0, k_RoundsWon), 1.0f);
 }
 
+TEST(BrawlInTune, WhoPlaysNothingReadsWhichHatToStrike)
+{
+    TuneBox box;
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    const auto isHelped = [&] { return box.Game().GetHeroClaim(0).m_pObject == &box.Get(); };
+    EXPECT_FALSE(isHelped());
+    box.Run(7.0);
+    EXPECT_TRUE(isHelped());
+    CKPromptRequest request;
+    EXPECT_EQ(SendRecord(box.Get(), k_MsgGetPrompt, request), k_Handled);
+    box.Strike(0, false);
+    EXPECT_TRUE(isHelped());
+    box.Strike(0, true);
+    EXPECT_FALSE(isHelped());
+}
+
 TEST(BrawlInTune, TimeAndFallsEndIt)
 {
     {
