@@ -107,6 +107,9 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {86, {u"#$3# Strike a blue hat!", u"#$3# Frappez un chapeau bleu !"}},
         {87, {u"#$3# Strike a green hat!", u"#$3# Frappez un chapeau vert !"}},
         {88, {u"#$3# Strike a yellow hat!", u"#$3# Frappez un chapeau jaune !"}},
+        {89, {u"Warm up, key after key!", u"\u00C9chauffez-vous, touche apr\u00E8s touche !"}},
+        {90, {u"Each makes your run faster", u"Chacune rend votre course plus rapide"}},
+        {91, {u"Warmed up for a fast run:", u"\u00C9chauff\u00E9 pour la course :"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

@@ -37,6 +37,7 @@ enum Category : u32 // of results
     k_Rings,
 };
 constexpr u32 k_ui32WarmUps = 5;
+constexpr u32 k_ui32WarmUpNotice = 89, k_ui32WhatForNotice = 90, k_ui32WarmNotice = 91; // of the game's texts
 } // namespace
 
 void CKHkVarnithGameJavelin::Row::TransferBody(CKBodyIo& a_rIo)
@@ -123,6 +124,7 @@ void CKHkVarnithGameJavelin::Begin()
     ShowSpeed();
     Game().StartEventTimer(GetRow(m_aRows).m_fWarmUpTime);
     ShowIcons(k_WarmUpRow + family);
+    Game().ShowNotice(k_ui32WarmUpNotice, Game().WriteText(k_ui32WhatForNotice));
     PlaceSound(k_Rhythm + family);
     LoopListSound(m_pSounds, k_Rhythm + family);
     PlayClip(k_WarmUp);
@@ -208,6 +210,8 @@ void CKHkVarnithGameJavelin::EndWarmUp()
     Game().StopEventTimer();
     m_aIcons[k_WarmUpRow + family].Hide(*this);
     StopListSound(m_pSounds, k_Rhythm + family);
+    const char16_t aCount[] = {char16_t(u'0' + u32(m_Results.At(GetPlayer(), k_WarmUps))), u'/', u'0' + k_ui32WarmUps};
+    Game().ShowNotice(k_ui32WarmNotice, {aCount, std::size(aCount)});
     PlayClip(k_Reach);
 }
 
