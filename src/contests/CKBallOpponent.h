@@ -22,7 +22,7 @@ public:
     {
         f32 m_fNetHeight = 1.0f;
         f32 m_fPickHeight = 1.2f; // of balls that he runs to, in the world
-        std::array<Row, 3> m_aRows = {{{1, 0, 0.7f, 30}, {0.15f, 0.8f, 0.2f, 14}, {0.1f, 0.9f, 0.15f, 12}}};
+        std::array<Row, 3> m_aRows = {{{1, 0, 0.7f, 30}, {0.105f, 0.89f, 0.155f, 12.2f}, {0.1f, 0.9f, 0.15f, 12}}};
         f32 m_fBallWeight = 1.0f; // of places to wait at
         f32 m_fDistanceWeight = 0.3f;
         f32 m_fTurnTime = 1.0f;
