@@ -812,6 +812,52 @@ TEST_F(HillStation, WhoeverHoldsTheButtonByTheRopeHasItOnceJossSitsAndHeStaysSea
     EXPECT_EQ(rCar.GetRider(), &GetHero(0));
 }
 
+// And "ahead" is uphill all the time, whoever gets in, comes back for the rope or pulls.
+TEST_F(HillStation, TwoPlayersWithTheBasketStayInOnePicture)
+{
+    constexpr CKVector3 k_vOn = {-1, 0, 0};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddGap(a_rShop);
+            AddGapCar(a_rShop);
+        });
+    const auto& rCar = Get<CKHkTelepherTowed>();
+    const CKSrvCamera& rView = *Pages().m_pSrvCamera;
+    std::array<VirtualPad, 2> aPads;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    CKVector3 vStation, vHandle;
+    rCar.m_pBoardingPoint->GetWorldPosition(vStation);
+    rCar.m_pPullPoint->GetWorldPosition(vHandle);
+    Begin(vStation - k_vOn * 5.0f, k_vOn);
+    Go(k_vStay, 6.0f); // they are shown the basket
+    Begin(vStation - k_vOn * 1.5f, k_vOn);
+    GetHero(1).PlaceAt(vHandle + k_vOn * 7.0f + k_vUpwards, k_vOn);
+    f32 unseen = 0.0f, leastAhead = 1.0f;
+    const auto watch = [&](f32 a_fSeconds)
+    {
+        for (f32 time = 0.0f; time < a_fSeconds; time += m_fFrame)
+        {
+            Go(k_vStay, m_fFrame);
+            leastAhead = std::min(leastAhead, DotVector3(GetUnit(FlattenXZ(rView.m_vAt)), k_vOn));
+            for (const u32 slot : {0u, 1u})
+                if (rView.TestSphereInFrustum({GetHero(slot).GetPosition() + k_vUpwards, 0.1f},
+                                              CKSrvCamera::k_TopPlane) == CKSrvCamera::k_Outside)
+                    unseen += m_fFrame;
+        }
+    };
+    watch(4.0f);
+    EXPECT_EQ(rCar.GetRider(), &GetHero(0));
+    GetHero(1).PlaceAt(vHandle - k_vUpwards * rCar.m_fHandleHeight, k_vOn);
+    aPads[1].Press(platform::PadButton::West);
+    aPads[1].Move(platform::PadAxis::LeftY, -1.0f);
+    watch(12.0f);
+    EXPECT_NEAR(GetHero(0).GetPosition().y, Hill::k_fPlanks, 0.1f);
+    EXPECT_LT(unseen, 0.5f);
+    EXPECT_GT(leastAhead, 0.8f);
+}
+
 TEST_F(HillStation, WhoeverRunsOnBelowTheBasketStaysOnTheBrink)
 {
     Build(

@@ -5,6 +5,8 @@
 #include "authoring/Scripts.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTaskWay.h"
+#include "camera/CKSrvCamera.h"
+#include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "render/CKSpline4.h"
@@ -91,9 +93,33 @@ static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
     ShowBasket(a_rShop, a_rCar, rAtBrink);
 }
 
+// While he sits there and nobody pulls, wherever she is: she sees where the rope hangs.
+static void ShowUntilPulled(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const CKCameraSector& a_rStation)
+{
+    constexpr u32 k_ui32PlayersHeroes = 3;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto& rView = *rLevel.New<CKCameraSector>();
+    rView.m_Box = a_rStation.m_Box;
+    rView.m_Box.minimum.x = Hill::k_fGapFrom - 0.6f;
+    rView.m_apCameras = a_rStation.m_apCameras;
+    rView.m_ui8Priority = 2;
+    rView.SetActive(false);
+    rLevel.GetService<CKSrvCamera>()->m_apSectors.push_back(&rView);
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rAlways = scripts.AddDomain();
+    scripts.AddTrigger(rAlways)
+        .When(a_rCar.m_BoardEvents)
+        .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
+        .Send(rView, k_MsgSwitchOn);
+    scripts.AddTrigger(rAlways).When(a_rCar.m_GrabEvents).Send(rView, k_MsgSwitchOff);
+    scripts.AddTrigger(rAlways)
+        .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero)
+        .Send(rView, k_MsgSwitchOff);
+}
+
 // Two look up the road from the gateway to the brink, along the cable: whoever sits in it, goes for the rope or pulls
 // stays in one picture, and no key changes its meaning on the way.
-static void AddViewsForTwo(Workshop& a_rShop)
+static void AddViewsForTwo(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
 {
     constexpr f32 k_fBetween = 38.6f, k_fAbove = 6.2f, k_fAhead = 12.0f, k_fBelowRock = 0.6f;
     struct Stretch // x
@@ -101,7 +127,8 @@ static void AddViewsForTwo(Workshop& a_rShop)
         f32 m_fEye, m_fFrom, m_fTo;
         f32 m_fLookHeight; // above the ground: the basket rises
     };
-    constexpr Stretch k_aStretches[] = {{29.5f, 25.5f, 12.5f, 0.3f}, {19.0f, 14.0f, Hill::k_fGapFrom - 0.6f, 2.2f}};
+    constexpr Stretch k_aStretches[] = {{29.5f, 25.5f, 9.5f, 0.3f}, {19.0f, 11.0f, Hill::k_fGapFrom - 0.6f, 2.2f}};
+    CKCameraSector* pFirst = nullptr;
     for (const auto& [eye, from, to, lookHeight] : k_aStretches)
     {
         const auto getPoint = [&](f32 a_fX, f32 a_fHeight) {
@@ -113,7 +140,10 @@ static void AddViewsForTwo(Workshop& a_rShop)
         rView.m_ui8Priority = 1;
         ShowOnlyTo(a_rShop, rView, 2);
         ShowUntilDone(a_rShop, rView, GetTask(a_rShop.m_rLevel, "castle hill bridge"));
+        if (!pFirst)
+            pFirst = &rView;
     }
+    ShowUntilPulled(a_rShop, a_rCar, *pFirst);
 }
 
 // From either side "ahead" leads to its gate, as long as there is no bridge.
@@ -155,5 +185,5 @@ void AddGapCar(Workshop& a_rShop)
     PutFootpath(a_rShop.m_Stage, {k_fStation + 4.4f, 0, Hill::k_fWay + 1.0f}, {k_fStation + 0.9f, 0, Hill::k_fPlanksZ});
     AddHints(a_rShop, rCar);
     AddWaysToBasket(a_rShop);
-    AddViewsForTwo(a_rShop);
+    AddViewsForTwo(a_rShop, rCar);
 }
