@@ -205,10 +205,11 @@ void CKHkQ4Hero::NoteProgress()
 static bool IsHeldUp(const CKHkHeroBase& a_rHero)
 {
     constexpr f32 k_fHeadway = 1.2f; // metres a second
+    const f32 way = DotVector3(a_rHero.m_vPosition - a_rHero.m_vPreviousPosition, a_rHero.m_vInputDirection);
     return a_rHero.m_ui8InputSpeedLevel != 0 && a_rHero.m_eAct == HeroAct::Idle && !a_rHero.m_pHeroOwner &&
            !a_rHero.m_Flags.HasAny(HeroState::InAir, HeroBehaviour::Hanging, HeroSystem::EdgeStop,
                                    HeroSystem::HeldAtEdge) &&
-           a_rHero.m_fProgress < k_fHeadway;
+           (a_rHero.m_fProgress < k_fHeadway || way < k_fHeadway * CKHkHeroBase::GetFrameTime());
 }
 
 // Somebody runs against what is in his way, and not against the picture's edge. Nobody gets on.
