@@ -156,8 +156,7 @@ void Village::AddLane()
         MakeLantern(k_Candlelight),
         Place{m_rStage.m_Land.Drop(m_rRoad.At(mouth + k_fLength)).ToWorld({0, k_fGateHeight, -1.7f})}.GetMatrix(1.3f));
     m_rStage.Put(std::move(lantern));
-    m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f));
-    m_rStage.Put(MakeCrates(), m_rRoad.Beside(mouth - 2.4f, -3.0f));
+    m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f)); // on the other side it would catch who comes round
 }
 
 void Village::AddMarket()
