@@ -214,6 +214,7 @@ void ViewGauge::LookAtPicture(Tally& a_rTally)
         nearest = std::min(nearest, DotVector3(pHero->GetPosition() + k_vWorldUp - rView.m_vEye, rView.m_vAt));
     nearest = std::max(nearest, 1.0f);
     m_aTriangles.clear();
+    Pages().m_pViewManager->m_pCameraNode->UpdateWorldMatrix(); // nothing is drawn here
     Collect(Pages().m_pSceneRoot->m_pFirstChild, 1.5f * nearest);
 
     const CKVector2 vWindow = Pages().m_pViewManager->GetViewWindow();
