@@ -25,15 +25,13 @@ Place PutGatehouse(Stage& a_rStage)
     Dice dice(104);
     a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_bGableInFront = false, .m_bSmokes = true}, dice),
                  Place{{-23.0f, 0, -31.4f}, 180.0f});
-    const Place gate = a_rStage.Put(MakeGatehouse(k_fPassage, dice), GetHillWay(k_fAlong));
+    Model gatehouse = MakeGatehouse(k_fPassage, dice);
+    for (f32 y = k_fGrille + 0.05f; y < k_fGateHeight; y += 0.45f)
+        gatehouse.AddBox(k_Timber, {0, y, -0.2f}, {k_fPassage, 0.42f, 0.16f});
+    const Place gate = a_rStage.Put(gatehouse, GetHillWay(k_fAlong));
     for (const f32 end : {Hill::k_fInner - Hill::k_fWay, Hill::k_fOuter - Hill::k_fWay})
         a_rStage.Put(MakeRampart(gate.At(std::copysign(k_fHalfWidth, end), 0).m_vPoint, gate.At(end, 0).m_vPoint,
                                  k_fWall, dice));
-    Model lintel, placed;
-    for (f32 y = k_fGrille + 0.05f; y < k_fGateHeight; y += 0.45f)
-        lintel.AddBox(k_Timber, {0, y, -0.2f}, {k_fPassage, 0.42f, 0.16f});
-    placed.Add(lintel, gate);
-    a_rStage.Put(std::move(placed));
     return gate;
 }
 } // namespace

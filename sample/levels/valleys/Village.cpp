@@ -61,7 +61,7 @@ public:
 private:
     CSGBranch& AddPeople();
     CKVector3 PutHouse(const HousePlan& a_rPlan, const Place& a_rFront); // answers where bunting can be tied to it
-    void PutGardenFence(std::initializer_list<CKVector2> a_avFence); // along the road and aside
+    void PutGardenFence(std::initializer_list<CKVector2> a_avFence);     // along the road and aside
     f32 GetAlong(f32 a_fX) const { return m_rRoad.FindAlong(k_Village, a_fX); }
 
     Workshop& m_rShop;
@@ -147,15 +147,12 @@ void Village::AddLane()
     m_rStage.Put(MakeBunting(vOuter, vInner)); // no more: two players are seen from above, over low roofs
     PutHouse({6.4f, 5.0f, 1, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth + 0.35f).At(0, 0, -7));
     PutHouse({5.4f, 5.6f, 1, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth));
-    m_rStage.Put(MakeGatehouse(2.0f * k_fHalfWidth, m_Dice), m_rRoad.At(mouth + k_fLength));
+    Model gatehouse = MakeGatehouse(2.0f * k_fHalfWidth, m_Dice);
+    gatehouse.Add(MakeLantern(k_Candlelight), Place{{0, k_fGateHeight, -1.7f}}.GetMatrix(1.3f));
+    m_rStage.Put(gatehouse, m_rRoad.At(mouth + k_fLength));
     // No view finds room between the last house and the gate, nor behind the houses.
     m_rStage.Put(MakeBackDoor(1.6f), m_rRoad.At(mouth + k_fLength).At(k_fHalfWidth + 0.45f, -2.45f, -90.0f));
     m_rStage.Put(MakeBackDoor(2.4f), m_rRoad.At(mouth + 5.0f).At(k_fHalfWidth + 0.45f, 0, -90.0f));
-    Model lantern;
-    lantern.Add(
-        MakeLantern(k_Candlelight),
-        Place{m_rStage.m_Land.Drop(m_rRoad.At(mouth + k_fLength)).ToWorld({0, k_fGateHeight, -1.7f})}.GetMatrix(1.3f));
-    m_rStage.Put(std::move(lantern));
     m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f)); // on the other side it would catch who comes round
 }
 
