@@ -222,9 +222,9 @@ void MillClimb::AddViews()
 // From the straw through the yard to the gorge, for whoever comes down from the gallery.
 void MillClimb::AddViewOfWayOn()
 {
-    constexpr f32 k_fReach = 6.5f;
-    constexpr CKVector3 k_vLanding = {-8.0f, -1.0f, 10.0f};
-    CKCameraSector& rSector = AddView({{1.5f, 4.0f, 9.2f},
+    constexpr f32 k_fReach = 9.5f; // whichever way they leap
+    constexpr CKVector3 k_vLanding = {-4.5f, -1.0f, 11.0f};
+    CKCameraSector& rSector = AddView({{10.0f, 5.0f, 12.0f},
                                        {-14.0f, 0.0f, 14.5f},
                                        {k_vLanding.x - k_fReach, -4.0f, k_vLanding.z},
                                        {k_vLanding.x + k_fReach, k_fTop - 0.3f, k_vLanding.z},
@@ -233,7 +233,7 @@ void MillClimb::AddViewOfWayOn()
     rSector.SetActive(false);
     Scripts scripts(m_rShop.m_rLevel);
     CKDetectorEvent& rGallery = scripts.AddZone(CKSphere{m_Mill.ToWorld({-5.0f, k_fTop + 1.0f, 4.4f}), 2.4f});
-    CKDetectorEvent& rAround = scripts.AddZone(CKSphere{m_Mill.ToWorld({-7.5f, 1.5f, 8.5f}), 10.0f}); // of both
+    CKDetectorEvent& rAround = scripts.AddZone(CKSphere{m_Mill.ToWorld({-4.5f, 1.5f, 9.5f}), 12.5f}); // of both
     CKTriggerDomain& rDomain = scripts.AddDomain();
     scripts.AddTrigger(rDomain).When(rGallery.m_EnteredEvents).Send(rSector, k_MsgSwitchOn);
     scripts.AddTrigger(rDomain)
