@@ -5,6 +5,8 @@
 #include "sample/props/Layout.h"
 #include "sample/props/Ruins.h"
 
+#include <tuple>
+
 namespace
 {
 class Castle
@@ -67,13 +69,16 @@ void Castle::AddCourt()
                                 .m_bPaved = true});
     PutWall(getCorner(k_fWall, -k_fWall), getCorner(k_fWall, k_fWall), k_fHigh);
     PutWall(getCorner(k_fWall, k_fWall), getCorner(-k_fWall, k_fWall), k_fHigh);
-    // Two who fight by the gateway are seen from the ramp.
-    m_rStage.Put(GiveWay(MakeRampart(getCorner(-k_fWall, k_fWall), getCorner(-k_fWall, k_fGateBack), k_fHigh, m_Dice)));
+    // Two who fight by the gateway are seen from the ramp. So it is lower there, but nobody gets over it.
+    constexpr f32 k_fLow = 3.2f, k_fLowFrom = 4.5f;
+    Dice dice(141);
+    for (const auto& [from, to, height] : {std::tuple(k_fWall, k_fLowFrom, k_fHigh), {k_fLowFrom, k_fGateBack, k_fLow}})
+        m_rStage.Put(GiveWay(MakeRampart(getCorner(-k_fWall, from), getCorner(-k_fWall, to), height, dice)));
     for (const CKVector2& v : {CKVector2{k_fWall, k_fWall}, {-k_fWall, k_fWall}, {k_fWall + 0.8f, -k_fWall}})
         m_rStage.Put(MakeWatchtower(k_fHigh + 2.5f, m_Dice), Place{{v.x, 0, v.y}});
-    Model turret = MakeWatchtower(k_fHigh + 1.0f, m_Dice);
+    Model turret = MakeWatchtower(k_fHigh, m_Dice);
     turret.m_aSolids.front().m_bGivesWay = true; // who fights beside it, with his friend farther in
-    m_rStage.Put(turret, Place{{-k_fWall, 0, k_fGateBack + 0.4f}}, 0.6f);
+    m_rStage.Put(turret, Place{{-k_fWall, 0, k_fGateBack + 0.4f}}, 0.52f);
     m_rStage.Put(MakeKeep(m_Dice), Place{k_vKeep, 180.0f});
     for (const CKVector3& v : {CKVector3{-11.4f, 0, 11.4f}, {-10.2f, 0, 11.8f}, {11.8f, 0, 3.0f}, {-7.0f, 0, 12.0f}})
         m_rStage.Put(MakeBarrel(), Place{v});
