@@ -71,6 +71,7 @@ void CKQ4InGameInterfaceCenter::Update(CKStatePhase a_ePhase, u8)
         UpdateMarkers(seconds);
     UpdateEnemyCount();
     UpdateNotice(seconds);
+    m_bTagsInOrder = m_aTags[0].m_fMiddle <= m_aTags[1].m_fMiddle;
 }
 
 // --- Enemies and notices
@@ -180,16 +181,17 @@ void CKQ4InGameInterfaceCenter::PlacePrompt(u32 a_ui32Player, const std::optiona
     paper->m_vOffset = words->m_vOffset = look.m_vOffset;
 }
 
-// Each of two that would cover each other gives way by half.
+// Each of two that would cover each other gives way by half, to the side where it was when both were last placed.
 f32 CKQ4InGameInterfaceCenter::FindRoom(u32 a_ui32Player) const
 {
     constexpr f32 k_fGap = 0.01f;
     const Tag &rTag = m_aTags[a_ui32Player], &rOther = m_aTags[1 - a_ui32Player];
-    const f32 apart = rTag.m_fMiddle - rOther.m_fMiddle, need = rTag.m_fHalf + rOther.m_fHalf + k_fGap;
+    const f32 side = m_bTagsInOrder == (a_ui32Player == 1) ? 1.0f : -1.0f;
+    const f32 apart = side * (rTag.m_fMiddle - rOther.m_fMiddle), need = rTag.m_fHalf + rOther.m_fHalf + k_fGap;
     const bool bBoth = m_abPrompts[1 - a_ui32Player] && rOther.m_fHalf > 0.0f;
-    const f32 way = bBoth ? 0.5f * std::max(need - std::abs(apart), 0.0f) : 0.0f;
+    const f32 way = bBoth ? 0.5f * std::max(need - apart, 0.0f) : 0.0f;
     const f32 edge = rTag.m_fHalf + k_fGap;
-    return Confine(rTag.m_fMiddle + std::copysign(way, apart), edge, 1.0f - edge);
+    return Confine(rTag.m_fMiddle + side * way, edge, 1.0f - edge);
 }
 
 void CKQ4InGameInterfaceCenter::HidePrompt(u32 a_ui32Player)

@@ -96,7 +96,8 @@ private:
     std::array<f32, k_BoundCount> m_afPromptSizes = {};              // of letters; 0: not known yet
     std::array<std::optional<PromptLook>, k_BoundCount> m_aOwnLooks; // of those that have been elsewhere
     std::array<Tag, k_BoundCount> m_aTags;
-    f32 m_fNoticeLeft = 0.0f; // 0: there is none
+    bool m_bTagsInOrder = true; // the first player's is on the left
+    f32 m_fNoticeLeft = 0.0f;   // 0: there is none
     std::array<bool, k_HeroCount> m_abMarkerShown = {};
     std::array<f32, k_HeroCount> m_afMarkerTimers = {}; // left until it is shown
 };
