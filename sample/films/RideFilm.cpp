@@ -83,7 +83,6 @@ private:
     Team m_Near{0, {220, 66, 50, 255}, {250, 226, 178, 255}};
     Team m_Far{8, {62, 122, 204, 255}, {206, 210, 228, 255}};
     FigurePainter m_Painter;
-    const FilmButtons m_Buttons;
 };
 
 // Lean on the other one, parry his leap, and catch what flies.
@@ -120,13 +119,6 @@ void Ride::operator()(f32 a_fTime, gfx::Image& a_rPicture)
         pumpkin.AddEgg({248, 136, 32, 255}, vPlace, {0.24f, 0.2f, 0.24f});
         m_Painter.Add(*pumpkin.GetMesh(), CKMatrix());
     }
-    constexpr CKVector2 k_vButton = {0.84f, 0.2f};
-    if (lasts(k_fPush - 0.7f, 1.4f))
-        m_Painter.DrawIcon(m_Buttons.Get(FilmButtons::k_Arrow, push > 0.3f), k_vButton, 0.3f);
-    else if (lasts(k_fLeap - 1.1f, 1.4f))
-        m_Painter.DrawIcon(m_Buttons.Get(FilmButtons::k_Disc, lasts(k_fLeap - 0.8f, 0.8f)), k_vButton, 0.3f);
-    else if (lasts(k_fCatch - 0.8f, 1.2f))
-        m_Painter.DrawIcon(m_Buttons.Get(FilmButtons::k_Star, a_fTime > k_fCatch - 0.1f), k_vButton, 0.3f);
     m_Painter.Finish(a_rPicture);
 }
 } // namespace

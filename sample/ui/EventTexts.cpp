@@ -88,7 +88,7 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"just now.",
       u"Guidez avec #$10# #$11# : \u00E9vitez les feux rouges, passez dans les verts ! Sous votre char s'affiche la "
       u"touche utile du moment."},
-     {u"Break their cart before they break yours!", u"Cassez leur char avant qu'ils ne cassent le v\u00F4tre !"}},
+     {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le v\u00F4tre ne casse !"}},
 };
 } // namespace
 

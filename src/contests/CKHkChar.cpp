@@ -111,10 +111,11 @@ void CKHkChar::Reset(u8 a_ui8Hero)
     m_ui8Difficulty = m_pRace->GetDifficultyRow();
     m_fHealth = k_fFullHealth;
     m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = 0.0f;
-    m_fSinceRam = m_fSinceBump = m_fSinceNews = m_fSinceSign = 1000.0f;
+    m_fSinceRam = m_fSinceBump = m_fSinceNews = m_fSinceSign = m_fSinceShoveKey = m_fSinceTowards = 1000.0f;
+    m_fRear = 0.0f;
     m_Aside = {.speed = m_fSteerRate};
     m_Push = {};
-    m_bFinished = m_bRammed = m_bThrownOff = false;
+    m_bFinished = m_bRammed = m_bThrownOff = m_bDrawsBack = m_bSlides = false;
     ChooseModel(a_ui8Hero);
     if (m_pShadow && m_pModel->m_pCart && Pages().m_pSrvShadow)
     {
@@ -131,6 +132,7 @@ void CKHkChar::Reset(u8 a_ui8Hero)
 void CKHkChar::Start()
 {
     Enter(State::Drives);
+    m_fRivalsKey = GetRivalSide();
     m_Computer.Begin();
     if (m_bDriven)
         return;
@@ -182,13 +184,13 @@ void CKHkChar::Enter(State a_eState)
 {
     m_eState = a_eState;
     m_ui8Clip = k_ClipCount; // it begins anew
+    m_bDrawsBack = m_bSlides = false;
     if (a_eState == State::Drives || a_eState == State::IsBumped)
         m_Aside.speed = m_fSteerRate;
 }
 
 void CKHkChar::Play(const CKContestTime& a_rTime)
 {
-    constexpr f32 k_fShine = 0.2f;
     const f32 seconds = a_rTime.m_fGame;
     m_fTime += seconds;
     m_fSinceRam += seconds;
@@ -203,6 +205,7 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
         Obey();
         break;
     case State::Jumps:
+        DrawBack(seconds);
         if (a_rTime.m_ui32Sixtieths > 0)
             m_pRace->ShowRaceEffect(Race::k_JumpSparks, GetWheelPoint(m_Aside.target > 0.0f ? -1.0f : 1.0f));
         break;
@@ -210,11 +213,12 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
         m_fReady += seconds;
         if (!m_Input.m_abButtons[CKChariotInput::k_Attack])
             EndAttack();
-        else if (std::fmod(m_fTime, k_fShine) < seconds) // as long as he is ready
-            m_pRace->ShowRaceEffect(Race::k_AttackBegins, GetDriverPoint());
+        else
+            Shine(seconds);
         break;
     case State::Vaults:
         Vault(seconds);
+        Shine(seconds);
         break;
     case State::Wrecked:
         FallBehind(seconds);
@@ -276,6 +280,22 @@ void CKHkChar::Listen(f32 a_fSeconds)
         m_Input.m_abSigns[i] = !std::exchange(m_abHeldSigns[i], bHeld) && bHeld;
     }
     m_Input.m_fSteering = f32(getState(GameAction::k_Left) - getState(GameAction::k_Right)) / 255.0f;
+    JoinShoveKeys(a_fSeconds);
+}
+
+// Pressed one soon after the other, the two keys are one blow, and it goes on until it lands.
+void CKHkChar::JoinShoveKeys(f32 a_fSeconds)
+{
+    constexpr f32 k_fSoon = 0.6f;
+    bool& rbShove = m_Input.m_abButtons[CKChariotInput::k_Shove];
+    m_fSinceShoveKey = rbShove ? 0.0f : m_fSinceShoveKey + a_fSeconds;
+    const f32 towards = m_Input.m_fSteering * GetRivalSide();
+    m_fSinceTowards = towards > 0.0f ? 0.0f : m_fSinceTowards + a_fSeconds;
+    const bool bBoth = std::max(m_fSinceShoveKey, m_fSinceTowards) < k_fSoon;
+    if (!bBoth || towards < 0.0f || m_eState != State::Drives || MayLeap())
+        return;
+    rbShove = true;
+    m_Input.m_fSteering = GetRivalSide();
 }
 
 bool CKHkChar::MayLeap() const
@@ -305,8 +325,8 @@ CKHkChar::Sign CKHkChar::FindSign() const
         return m_eState == State::Attacks && m_fReady > k_fTap ? Sign::LetGo : Sign::Parry;
     if (IsWhipping())
         return IsInReach() ? Sign::Whip : GetRivalSide() > 0.0f ? Sign::SteerLeft : Sign::SteerRight;
-    if (const u32 sign = m_pRace->GetSign(); sign > 0 && MayCatch())
-        return Sign(u32(Sign::Catch) + sign - 1);
+    if (const u32 thing = m_pRace->GetCatch(); thing > 0 && MayCatch())
+        return Sign(u32(Sign::Catch) + thing - 1);
     const Sign eAttack = FindAttack();
     return m_fSinceNews < (eAttack == Sign::None ? k_fRead : k_fGlance) ? m_eNews : eAttack;
 }
@@ -327,14 +347,11 @@ void CKHkChar::Obey()
 {
     using Button = CKChariotInput::Button;
     const auto& rabButtons = m_Input.m_abButtons;
-    const bool bJumps =
-        (rabButtons[Button::k_JumpUpX] || rabButtons[Button::k_JumpDownX]) && !rabButtons[Button::k_Shove] && MayLeap();
-    if (bJumps)
+    const bool bUpX = rabButtons[Button::k_JumpUpX];
+    if ((bUpX || rabButtons[Button::k_JumpDownX]) && !rabButtons[Button::k_Shove] && MayLeap())
     {
         Enter(State::Jumps);
-        m_Aside.target = rabButtons[Button::k_JumpUpX] ? m_fJumpSpeed : -m_fJumpSpeed;
-        m_Aside.speed = m_fJumpRate;
-        return;
+        return Leap(bUpX ? 1.0f : -1.0f);
     }
     if (rabButtons[Button::k_Attack] && m_eState == State::Drives)
     {
@@ -348,6 +365,29 @@ void CKHkChar::Obey()
              (rabButtons[Button::k_Catch] || std::ranges::find(m_Input.m_abSigns, true) != m_Input.m_abSigns.end()))
         Catch();
     m_Aside.target = m_Input.m_fSteering * m_fSteerSpeed;
+}
+
+// Once they have changed sides, the old key goes on meaning the rival until he has found the new one.
+void CKHkChar::Leap(f32 a_fKey)
+{
+    const f32 rival = GetRivalSide();
+    m_bDrawsBack = a_fKey == rival || a_fKey == m_fRivalsKey;
+    if (a_fKey == rival)
+        m_fRivalsKey = rival;
+    m_Aside = {.target = (m_bDrawsBack ? rival : a_fKey) * m_fJumpSpeed,
+               .speed = m_fJumpRate,
+               .current = m_bDrawsBack ? 0.0f : m_Aside.current};
+    m_fLeapTime = 0.0f;
+}
+
+// So long that it reaches the other one a second after it began, from however near: he can see it come.
+void CKHkChar::DrawBack(f32 a_fSeconds)
+{
+    constexpr f32 k_fWarning = 1.0f;
+    m_fLeapTime += a_fSeconds;
+    const f32 way = std::max(std::abs(m_pRival->m_vPoint.x - m_vPoint.x) - m_fContactWidth, 0.0f);
+    if (m_bDrawsBack && m_fLeapTime + std::sqrt(2.0f * way / m_fJumpRate) >= k_fWarning)
+        m_bDrawsBack = false;
 }
 
 bool CKHkChar::MayCatch() const
@@ -414,23 +454,36 @@ void CKHkChar::EndAttack()
     m_vVaultStart = m_vPoint - m_vVaultPivot;
     m_fVault = 0.0f;
     m_fVaultEnd = 180.0f + 2.0f * k_fRadiansToDegrees * std::atan2(m_fCounterHeight, std::abs(m_vVaultStart.x));
-    m_pRival->m_Aside = {
-        .target = m_fVaultSide * m_fJumpSpeed, .speed = m_fJumpRate, .current = m_pRival->m_Aside.current};
+    const f32 slides = m_fVaultSide * m_fJumpSpeed;
+    m_pRival->m_Aside = {.target = slides, .speed = m_fJumpRate, .current = slides};
+    m_pRival->m_bDrawsBack = false;
+    m_pRival->m_bSlides = true;
     Tell(Sign::HasParried);
     m_pRival->Tell(Sign::WasParried);
     m_pRace->ShowRaceEffect(Race::k_Counter, GetDriverPoint());
     m_pRace->CounterBegins(m_fVaultSide > 0.0f ? 0 : 1);
 }
 
+// Whoever is ready for a leap, or has parried one.
+void CKHkChar::Shine(f32 a_fSeconds) const
+{
+    constexpr f32 k_fEvery = 0.2f;
+    if (std::fmod(m_fTime, k_fEvery) < a_fSeconds)
+        m_pRace->ShowRaceEffect(Race::k_AttackBegins, GetDriverPoint());
+}
+
 void CKHkChar::Vault(f32 a_fSeconds)
 {
-    constexpr f32 k_fDegreesPerSecond = 360.0f;
+    constexpr f32 k_fDegreesPerSecond = 360.0f, k_fHighest = 2.6f; // above the pivot, to stay in view
     m_fVault += k_fDegreesPerSecond * a_fSeconds;
     if (m_fVault < m_fVaultEnd)
     {
         CKMatrix turn;
         SetMatrixRotation(turn, {0, 0, 1}, m_fVaultSide * m_fVault);
-        m_vCart = m_vPoint = m_vVaultPivot + TransformVector(turn, m_vVaultStart);
+        CKVector3 vArc = TransformVector(turn, m_vVaultStart);
+        if (vArc.y > 0.0f)
+            vArc.y *= std::min(1.0f, k_fHighest / std::abs(m_vVaultStart.x));
+        m_vCart = m_vPoint = m_vVaultPivot + vArc;
         m_vPoint.y = std::max(m_vPoint.y, m_pRace->GetStartPoint().y);
         return;
     }
@@ -457,22 +510,36 @@ void CKHkChar::MoveAside(const CKContestTime& a_rTime)
         const f32 before = a_rSpeed.current;
         return 0.5f * (before + ApproachValue(a_rSpeed, a_rTime.m_fGame)) * a_rTime.m_fGame;
     };
-    const f32 pushed = advance(m_Push), own = advance(m_Aside);
+    constexpr f32 k_fBack = 1.5f; // metres a second
+    const f32 pushed = advance(m_Push);
+    const f32 own = m_bDrawsBack ? -GetRivalSide() * k_fBack * a_rTime.m_fGame : advance(m_Aside);
     const bool bOwnWay = m_Push.current == 0.0f || m_Push.current * steering > 0.0f;
     const f32 wanted = m_vPoint.x + pushed + (bOwnWay ? own : 0.0f);
     m_vPoint.x = FindWay(wanted);
     if (std::abs(m_vPoint.x - wanted) < 0.001f)
         return;
     m_Push.current = 0.0f;
-    if (IsJumping())
+    if (IsJumping() && !m_bDrawsBack)
     {
         TouchRival(a_rTime); // whom it may have reached in this one step
+        if (m_bSlides)
+            return HitFence();
         Enter(State::Drives);
         m_Computer.Reset();
     }
     if (steering * GetRivalSide() > 0.0f && a_rTime.m_ui32Sixtieths > 0 &&
         std::abs(m_pRival->m_vPoint.x - m_vPoint.x) < m_fLaneWidth + k_fStandstill)
         Shove();
+}
+
+// Whoever was parried pays for it.
+void CKHkChar::HitFence()
+{
+    Enter(State::Drives);
+    m_fSinceRam = m_pRival->m_fSinceRam = 0.0f;
+    Damage(k_Rammed);
+    Bump(m_Aside.target > 0.0f ? 1.0f : -1.0f);
+    m_Aside.target = m_Aside.current = 0.0f;
 }
 
 f32 CKHkChar::FindEdge(f32 a_fX) const
@@ -510,8 +577,10 @@ void CKHkChar::Shove()
         Ram();
     m_pRival->m_Push = {.speed = bStrong ? m_fStrongShoveDecay : m_fShoveDecay,
                         .current = m_Input.m_fSteering * (bStrong ? m_fStrongShove : m_fShove)};
-    if (bStrong)
-        m_pRace->ShowRaceEffect(Race::k_Counter, GetWheelPoint(GetRivalSide()));
+    if (!bStrong)
+        return;
+    m_fSinceShoveKey = m_fSinceTowards = 1000.0f;
+    m_pRace->ShowRaceEffect(Race::k_Counter, GetWheelPoint(GetRivalSide()));
 }
 
 void CKHkChar::TouchRival(const CKContestTime& a_rTime)
@@ -554,7 +623,7 @@ void CKHkChar::Ram()
     m_fCartSpeed += GetRivalSide() * m_fRamSpeed;
     if (!rPushed.IsSpared())
     {
-        rPushed.m_fSinceRam = 0.0f;
+        m_fSinceRam = rPushed.m_fSinceRam = 0.0f;
         rPushed.Damage(IsJumping() ? k_JumpedAt : k_Rammed);
     }
     m_pRace->Shake(Race::k_RamQuake);

@@ -129,14 +129,14 @@ public:
     f32 m_fSteerSpeed = 7.0f;
     f32 m_fSteerRate = 30.0f;
     f32 m_fJumpSpeed = 10.0f;
-    f32 m_fJumpRate = 80.0f;
+    f32 m_fJumpRate = 9.0f;   // whoever is leapt at has time to parry
     f32 m_fStiffness = 90.0f; // of what the cart hangs on
     f32 m_fDamping = 14.0f;
     f32 m_fWheelSpeed = 12.0f; // a sixth of a turn
     f32 m_fRamSpeed = 9.0f;    // of both together
     f32 m_fContactWidth = 3.5f;
-    f32 m_fLaneWidth = 3.0f; // nobody gets closer
-    f32 m_fCounterWindow = 3.0f;
+    f32 m_fLaneWidth = 3.0f;     // nobody gets closer
+    f32 m_fCounterWindow = 8.0f; // across the road
     f32 m_fMostYaw = 12.0f;
     f32 m_fPivotHeight = 0.5f;
     f32 m_fCounterHeight = 1.2f;
@@ -192,7 +192,6 @@ private:
         Pumpkin,
         SteerLeft = 61, // to whip the other one
         SteerRight,
-        Catch = 66, // by what flies: four of them
         RamLeft = 70,
         RamRight,
         ShoveLeft,
@@ -202,6 +201,7 @@ private:
         LetGo,
         HasParried,
         WasParried,
+        Catch = 100, // by what flies, and by its sign: twelve of them
     };
     static constexpr u32 k_ui32PonyCount = 4;
 
@@ -209,8 +209,11 @@ private:
     void Enter(State a_eState);
     void Listen(f32 a_fSeconds);
     void Obey();
+    void Leap(f32 a_fKey); // aside, by the side that it stands for
+    void DrawBack(f32 a_fSeconds);
     bool MayLeap() const;
-    bool IsSpared() const { return m_fSinceRam < 5.0f; } // nobody is hurt again and again
+    void JoinShoveKeys(f32 a_fSeconds);
+    bool IsSpared() const { return m_fSinceRam < 4.0f; } // both, as they come apart
     Sign FindSign() const;
     Sign FindAttack() const;
     void Tell(Sign a_eNews);
@@ -218,12 +221,14 @@ private:
     void Catch();
     void EndAttack();
     void Vault(f32 a_fSeconds);
+    void Shine(f32 a_fSeconds) const;
     void FallBehind(f32 a_fSeconds);
     void Break();
 
     void MoveAside(const CKContestTime& a_rTime);
     f32 FindWay(f32 a_fX) const; // as far as it gets
     f32 FindEdge(f32 a_fX) const;
+    void HitFence();
     void TouchRival(const CKContestTime& a_rTime);
     void TouchEdge(const CKContestTime& a_rTime);
     void Ram();
@@ -266,10 +271,13 @@ private:
     std::array<CKInputRow, CKChariotInput::k_ButtonCount> m_aButtons;
     CKChariotInput m_Input;
     std::array<bool, 4> m_abHeldSigns = {};
-    bool m_bParries = false;   // he has pressed as the rival came: then it works without letting go
-    f32 m_fCatchPause = 0.0f;  // after a mistake
-    f32 m_fReady = 0.0f;       // for a jump, so long
-    Sign m_eNews = Sign::None; // that he was told last
+    bool m_bParries = false;  // he has pressed as the rival came: then it works without letting go
+    f32 m_fCatchPause = 0.0f; // after a mistake
+    f32 m_fReady = 0.0f;      // for a jump, so long
+    f32 m_fRivalsKey = 0.0f;  // to leap, which has meant the rival so far
+    f32 m_fSinceShoveKey = 0.0f;
+    f32 m_fSinceTowards = 0.0f; // that he steered at the rival
+    Sign m_eNews = Sign::None;  // that he was told last
     f32 m_fSinceNews = 0.0f;
     Sign m_eSign = Sign::None;
     f32 m_fSinceSign = 0.0f;
@@ -280,6 +288,10 @@ private:
     f32 m_fCartSpeed = 0.0f; // aside
     CKApproach m_Aside;
     CKApproach m_Push; // by the other one
+    f32 m_fLeapTime = 0.0f;
+    bool m_bDrawsBack = false; // before it leaps at the other one
+    bool m_bSlides = false;    // parried, as far as the fence
+    f32 m_fRear = 0.0f;        // 0 to 1, how high its ponies do
     f32 m_fSinceRam = 0.0f;
     f32 m_fSinceBump = 0.0f;
     bool m_bRammed = false; // since they came together

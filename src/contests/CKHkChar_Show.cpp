@@ -65,6 +65,7 @@ u8 CKHkChar::PickClip() const
     case State::Waits:
         return m_pRace->IsRolling() || m_bFinished ? k_Steer : k_Stand;
     case State::Jumps:
+        return m_bDrawsBack ? k_Steer : k_Jump;
     case State::Vaults:
         return k_Jump;
     case State::IsBumped:
@@ -132,14 +133,18 @@ void CKHkChar::Animate(f32 a_fSeconds)
 
 void CKHkChar::PlaceAll(f32 a_fSeconds)
 {
-    constexpr f32 k_fYaw = 1.5f, k_fTilt = 9.0f; // degrees for each metre a second; after a bump
+    constexpr f32 k_fYaw = 1.5f, k_fTilt = 9.0f;        // degrees for each metre a second; after a bump
+    constexpr f32 k_fRear = 34.0f, k_fRearCart = 16.0f; // before a leap
+    constexpr f32 k_fLean = 24.0f, k_fHind = 0.5f;      // over the other one; from a pony's middle
+    constexpr f32 k_fRearRate = 6.0f;
     constexpr CKVector3 k_vAhead = {0, 0, 1}, k_vAcross = {1, 0, 0};
     if (CNode* pCart = m_pModel->m_pCart)
     {
         pCart->ResetMatrix();
         pCart->SetPosition(m_vCart);
         if (IsVaulting())
-            pCart->RotateInPlace(k_vAhead, m_fVaultSide * 360.0f * std::min(m_fVault / m_fVaultEnd, 1.0f));
+            pCart->RotateInPlace(k_vAhead,
+                                 m_fVaultSide * k_fLean * std::sin(k_fPi * std::min(m_fVault / m_fVaultEnd, 1.0f)));
         else
         {
             pCart->RotateAboutPoint(k_vWorldUp, Confine(m_fCartSpeed * k_fYaw, -m_fMostYaw, m_fMostYaw),
@@ -147,11 +152,19 @@ void CKHkChar::PlaceAll(f32 a_fSeconds)
             if (m_eState == State::IsBumped)
                 pCart->RotateInPlace(k_vAhead, m_fBumpSide * k_fTilt * std::max(1.0f - 2.0f * m_fSinceBump, 0.0f));
         }
+        if (m_pModel->m_pFigure)
+            m_pModel->m_pFigure->SetRotation(k_vAcross, -k_fRearCart * m_fRear); // without the light on the road
         pCart->UpdateWorldMatrix();
     }
+    m_fRear = MoveTowards(m_fRear, m_bDrawsBack ? 1.0f : 0.0f, k_fRearRate * a_fSeconds);
     for (u32 i = 0; i < m_apTeam.size(); ++i)
-        if (m_apTeam[i])
-            m_apTeam[i]->SetPosition(m_vPoint + m_avTeam[i]);
+        if (CAnimatedNode* pNode = m_apTeam[i])
+        {
+            const f32 rear = (i == 0 ? k_fRearCart : k_fRear) * m_fRear;
+            const f32 up = i == 0 ? 0.0f : k_fHind * std::sin(rear * k_fDegreesToRadians);
+            pNode->SetRotation(k_vAcross, -rear);
+            pNode->SetPosition(m_vPoint + m_avTeam[i] + k_vWorldUp * up);
+        }
     if (m_pRace->IsRolling())
         m_fWheels = std::fmod(m_fWheels + a_fSeconds * m_fWheelSpeed * 60.0f, 360.0f);
     for (CNode* pWheel : m_pModel->m_apWheels)

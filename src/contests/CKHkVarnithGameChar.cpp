@@ -150,7 +150,7 @@ void CKHkVarnithGameChar::ResetRace()
     SetRaceState(Shot::Race);
     m_SlowMotion.End();
     m_bStopped = true;
-    m_bEndDue = m_bTellDue = m_bClosed = false;
+    m_bEndDue = m_bTellDue = m_bClosed = m_bCounterShown = false;
     m_fTime = m_fStart = m_fLastSpawn = 0.0f;
     m_i32Comment = -1;
     m_Eye = {.target = m_vEye, .current = m_vEye};
@@ -404,7 +404,8 @@ void CKHkVarnithGameChar::SetRaceState(Shot a_eShot, u32 a_ui32Side)
 
 void CKHkVarnithGameChar::CounterBegins(u32 a_ui32Side)
 {
-    SetRaceState(Shot::Counter, a_ui32Side);
+    if (!std::exchange(m_bCounterShown, true))
+        SetRaceState(Shot::Counter, a_ui32Side);
     m_aEvents[k_Countered].Send(this);
 }
 

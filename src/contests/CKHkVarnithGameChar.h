@@ -158,7 +158,7 @@ public:
     void SetRaceState(Shot a_eShot, u32 a_ui32Side = 0);
     bool IsInSecondCounterShot() const;
     void EndRace(u32 a_ui32Side, u32 a_ui32Wrecked); // with the next frame
-    void CounterBegins(u32 a_ui32Side);
+    void CounterBegins(u32 a_ui32Side);              // the first one is shown slowly
     void CounterEnds() { m_aEvents[k_Landed].Send(this); }
 
     void ShowRaceEffect(u32 a_ui32Effect, const CKVector3& a_vPoint, bool a_bOnScreen = false);
@@ -172,7 +172,7 @@ public:
 
     bool CheckPromptPress(std::span<const bool> a_abSigns, u32& a_rui32Prompt) const;
     bool FindFlyingPrompt(f32 a_fDelay, u32& a_rui32Prompt) const;
-    u32 GetSign() const; // 1 to 4, of what has flown longest; 0: nothing flies
+    u32 GetCatch() const; // 1 to 12: what has flown longest, and its sign; 0: nothing flies
     void SetPromptState(u32 a_ui32Prompt, PromptState a_eState, const CKVector3* a_pvPoint = nullptr);
     void SetPromptMatrix(u32 a_ui32Prompt, const CKMatrix& a_rMatrix);
     CKVector3 GetPromptPosition(u32 a_ui32Prompt) const;
@@ -323,6 +323,7 @@ private:
     bool m_bEndDue = false;
     bool m_bTellDue = false;
     bool m_bClosed = false;
+    bool m_bCounterShown = false;
     u32 m_ui32EndSide = 0;
     u32 m_ui32Wrecked = 0;
     f32 m_fTime = 0.0f; // of the game, since it was made ready

@@ -16,6 +16,7 @@
 #include <cmath>
 
 static constexpr CKVector3 k_vAcross = {1, 0, 0};
+static constexpr u32 k_ui32SignCount = 4;
 
 // --- Their life
 
@@ -79,17 +80,25 @@ void CKHkVarnithGameChar::UpdatePrompts(f32 a_fSeconds)
 // In an arc, towards the carts.
 void CKHkVarnithGameChar::Fly(u32 a_ui32Prompt, f32 a_fSeconds)
 {
-    constexpr f32 k_fSpin = 360.0f;
+    constexpr f32 k_fSpin = 360.0f, k_fDrop = 4.0f, k_fCurled = 0.45f;
+    constexpr CKVector3 k_vAhead = {0, 0, 1};
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
     rPrompt.m_fTime += a_fSeconds;
     CKVector3 vPoint = GetPromptPosition(a_ui32Prompt);
-    vPoint.y = m_vStart.y + std::sin(rPrompt.m_fTime * m_fBobSpeed) * m_fBobHeight;
-    vPoint.z -= a_fSeconds * m_fPromptSpeed;
+    const bool bDropped = rPrompt.m_eState == PromptState::FliesOff; // and stays behind on the road
+    vPoint.y = bDropped ? vPoint.y - k_fDrop * a_fSeconds
+                        : m_vStart.y + std::sin(rPrompt.m_fTime * m_fBobSpeed) * m_fBobHeight;
+    vPoint.z -= a_fSeconds * (bDropped ? m_fScrollSpeed : m_fPromptSpeed);
     if (CNode* pNode = m_apPromptNodes[a_ui32Prompt])
     {
         pNode->SetPosition(vPoint);
         if (a_ui32Prompt == k_Missile)
             pNode->RotateInPlace(k_vAcross, a_fSeconds * k_fSpin);
+        else if (a_ui32Prompt == k_Whip)
+        {
+            pNode->SetRotation(k_vAhead, rPrompt.m_fTime * k_fSpin);
+            pNode->ScaleLocalXYZ(1.0f, k_fCurled, 1.0f);
+        }
     }
     m_fMissileSpeed = a_ui32Prompt == k_Missile ? m_fThrowSpeed : m_fMissileSpeed;
     if (vPoint.y <= m_vStart.y)
@@ -160,20 +169,22 @@ u8 CKHkVarnithGameChar::DrawSign() const
     return aui8Free[u32(RandInt()) * ui32Count / (k_i32RandMax + 1)];
 }
 
-u32 CKHkVarnithGameChar::GetSign() const
+u32 CKHkVarnithGameChar::GetCatch() const
 {
     const auto getTime = [](const FlyingPrompt& a_rPrompt)
     { return a_rPrompt.m_eState == PromptState::Flies ? a_rPrompt.m_fTime : -1.0f; };
-    const FlyingPrompt& rFirst = *std::ranges::max_element(m_aPrompts, {}, getTime);
-    return rFirst.m_eState == PromptState::Flies ? rFirst.m_ui8Sign : 0;
+    const auto first = std::ranges::max_element(m_aPrompts, {}, getTime);
+    return first->m_eState == PromptState::Flies ? k_ui32SignCount * u32(first - m_aPrompts.begin()) + first->m_ui8Sign
+                                                 : 0;
 }
 
-// Over the cart of each who may catch it.
+// Over the cart of each who may catch it, and beside what flies.
 void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
 {
-    constexpr f32 k_fHeight = 4.0f; // below the gauges
+    constexpr f32 k_fHeight = 4.0f, k_fBeside = 1.7f; // below the gauges
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
-    const bool bWaits = GetSign() != rPrompt.m_ui8Sign;
+    const bool bWaits = GetCatch() != k_ui32SignCount * a_ui32Prompt + rPrompt.m_ui8Sign;
+    const f32 thing = GetPromptPosition(a_ui32Prompt).x;
     for (u32 player = 0; player < (m_Heroes.AreForTwo() ? 2u : 1u); ++player)
     {
         CKInputIconFxData* pData = m_apIcons[4 * player + rPrompt.m_ui8Sign - 1];
@@ -185,7 +196,9 @@ void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
             rpIcon = Pages().m_pSrvFx->Take<CKInputIconNodeFx>(pData, this);
         if (!rpIcon)
             continue;
-        rpIcon->SetPositionWithOffset({m_apChariots[player]->GetCartPoint().x, m_vStart.y + k_fHeight, m_vStart.z});
+        const f32 cart = m_apChariots[player]->GetCartPoint().x, aside = cart - thing;
+        const f32 x = std::abs(aside) < k_fBeside ? thing + std::copysign(k_fBeside, aside) : cart;
+        rpIcon->SetPositionWithOffset({x, m_vStart.y + k_fHeight, m_vStart.z});
         rpIcon->SetHidden(bWaits || !m_apChariots[player]->MayCatch());
     }
 }

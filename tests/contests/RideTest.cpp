@@ -56,6 +56,14 @@ public:
         }
     }
 
+    void PlaceCarts(f32 a_fFirst, f32 a_fSecond) // before it begins
+    {
+        for (const auto& [player, x] : {std::pair{0, a_fFirst}, std::pair{1, a_fSecond}})
+        {
+            CNode* pNode = m_rDraft.m_apChariots[player]->m_pNode = AddNode();
+            pNode->SetPosition({x, 0, 0});
+        }
+    }
     CKHkChar& GetChariot(u32 a_ui32Player) { return *Get().m_apChariots[a_ui32Player]; }
     void Ride() // after "Go!"
     {
@@ -233,11 +241,6 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
     {
         SCOPED_TRACE(1.0 / frame);
         RideBox box;
-        for (CKHkChar* pChariot : box.m_rDraft.m_apChariots)
-        {
-            pChariot->m_fJumpRate = 9.0f;
-            pChariot->m_fCounterWindow = 8.0f;
-        }
         CKChariotDriver::Row& rDriver = box.m_rDraft.m_apChariots[1]->m_aRows[0].m_Driver;
         rDriver.m_fJumpPause = 1.0f;
         rDriver.m_ui8Jumps = 100;
@@ -262,9 +265,81 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         EXPECT_TRUE(box.GetChariot(0).IsVaulting());
         EXPECT_TRUE(shows(0, k_ui32HasParried));
         EXPECT_TRUE(shows(1, k_ui32WasParried));
-        EXPECT_EQ(box.GetLoss(0), 0.0f);
         ReleaseKey(Key::F);
+        box.Run(3.0, frame);
+        EXPECT_EQ(box.GetLoss(0), 0.0f);
+        EXPECT_GT(box.GetLoss(1), 0.0f);
         box.Game().m_pConfirmAccessor = nullptr;
+    }
+}
+
+// It draws back first if it is near, also where the fence leaves no room for that.
+TEST(Ride, ALeapCanBeParriedForASecondFromAnyDistance)
+{
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 60.0, 1.0 / 100.0})
+        for (const auto& [own, rival] : {std::pair{5.5f, 1.9f}, {0.0f, -3.6f}, {2.0f, -3.5f}, {5.5f, -5.5f}})
+        {
+            SCOPED_TRACE(std::to_string(1.0 / frame) + " from " + std::to_string(own - rival));
+            RideBox box;
+            box.PlaceCarts(own, rival);
+            ASSERT_NO_FATAL_FAILURE(box.Ride());
+            box.GetChariot(1).SetDriven(false);
+            PressKey(Key::G);
+            box.Frame(frame);
+            ReleaseKey(Key::G);
+            f64 time = frame;
+            for (; time < 3.0 && box.GetChariot(1).MayParry(); time += frame)
+                box.Frame(frame);
+            EXPECT_GT(time, 0.95);
+            EXPECT_LT(time, 2.0);
+            box.Run(0.5, frame);
+            EXPECT_GT(box.GetLoss(1), 0.0f);
+        }
+}
+
+// Until he has found the new one.
+TEST(Ride, TheOldKeyMeansTheRivalAlsoAfterTheyChangedSides)
+{
+    RideBox box(0, 0, 3.0f, 2);
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    TapKey(Key::N);
+    TapKey(Key::F); // over him
+    box.Run(3.0);
+    ASSERT_LT(box.GetChariot(0).GetPoint().x, box.GetChariot(1).GetPoint().x);
+    const auto getLeap = [&](Key a_eKey)
+    {
+        PressKey(Key::D); // away, for some room
+        box.Run(1.0);
+        ReleaseKey(Key::D);
+        TapKey(a_eKey);
+        box.Frame();
+        EXPECT_TRUE(box.GetChariot(0).IsJumping());
+        const f32 speed = box.GetChariot(0).GetSpeedAside();
+        box.Run(3.0);
+        return speed;
+    };
+    EXPECT_GT(getLeap(Key::G), 0.0f);
+    EXPECT_GT(getLeap(Key::C), 0.0f);
+    EXPECT_LT(getLeap(Key::G), 0.0f);
+}
+
+TEST(Ride, TheKeysOfAShoveMayFollowEachOther)
+{
+    for (const auto& [eFirst, eSecond] : {std::pair{Key::R, Key::D}, {Key::D, Key::R}})
+    {
+        RideBox box;
+        box.PlaceCarts(1.7f, -1.7f);
+        ASSERT_NO_FATAL_FAILURE(box.Ride());
+        box.GetChariot(1).SetDriven(false);
+        for (const Key eKey : {eFirst, eSecond})
+        {
+            PressKey(eKey);
+            box.Run(0.1);
+            ReleaseKey(eKey);
+            box.Run(0.2);
+        }
+        box.Run(1.0);
+        EXPECT_GT(box.GetLoss(1), 0.0f);
     }
 }
 
@@ -273,11 +348,6 @@ TEST(Ride, WhatOneReadsStaysWithHisCart)
     RideBox box(0, 0, 3.0f, 2);
     box.m_rDraft.m_vEye = {0, 7, -15};
     box.m_rDraft.m_vTarget = {0, 1, 8};
-    for (CKHkChar* pChariot : box.m_rDraft.m_apChariots)
-    {
-        pChariot->m_fJumpRate = 9.0f;
-        pChariot->m_fCounterWindow = 8.0f;
-    }
     ASSERT_NO_FATAL_FAILURE(box.Ride());
     const auto getPlaces = [&] { return std::array{box.Get().GetPromptPlace(0), box.Get().GetPromptPlace(1)}; };
     const auto before = getPlaces();

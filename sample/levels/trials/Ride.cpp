@@ -164,9 +164,13 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
     constexpr u32 k_ui32Parts = 10;
     for (u32 i = 0; i < k_ui32Parts; ++i) // thinner and thinner
     {
-        const auto getHeight = [&](u32 a_ui32Part) { return a_rRace.m_fLashLength * f32(a_ui32Part) / k_ui32Parts; };
-        whip.AddBeam(i < 2 ? k_Timber : Finish{{}, Rgb(0xF0D090)}, {0, getHeight(i), 0}, {0, getHeight(i + 1), 0},
-                     0.13f - 0.01f * f32(i));
+        const auto getPoint = [&](u32 a_ui32Part)
+        {
+            const f32 share = f32(a_ui32Part) / k_ui32Parts, curl = std::max(share - 0.2f, 0.0f) / 0.8f;
+            return CKVector3{0.35f * std::sin(k_fTwoPi * curl), a_rRace.m_fLashLength * share, 0};
+        };
+        whip.AddBeam(i < 2 ? k_Timber : Finish{{}, Rgb(0xF0D090)}, getPoint(i), getPoint(i + 1),
+                     0.2f - 0.012f * f32(i));
     }
     basket.AddTurned(k_Planks, {0, -0.4f, 0}, {{0.4f, 0}, {0.55f, 0.4f}, {0.5f, 0.55f}}, 10);
     for (u32 i = 0; i < 6; ++i) // new boards
@@ -175,8 +179,10 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
         basket.AddBeam({Stuff::Wood, i % 2 ? Rgb(0xF0C888) : Rgb(0xDCA864)}, vFoot, vFoot * 2.0f + k_vUpwards * 1.35f,
                        0.2f);
     }
-    pumpkin.AddEgg({Stuff::Glow, Rgb(0xE87818)}, {}, {0.75f, 0.6f, 0.75f}, 12);
-    pumpkin.AddBeam({Stuff::Wood, Rgb(0x6C8C3C)}, {0, 0.55f, 0}, {0.08f, 0.85f, 0}, 0.12f);
+    for (u32 i = 0; i < 10; ++i) // its ribs
+        pumpkin.AddEgg({Stuff::Glow, i % 2 ? Rgb(0xF08020) : Rgb(0xFFAC48)}, GetBearing(f32(i) * 36.0f) * 0.42f,
+                       {0.36f, 0.62f, 0.36f}, 8);
+    pumpkin.AddBeam({Stuff::Glow, Rgb(0x78A840)}, {0, 0.5f, 0}, {0.12f, 0.95f, 0}, 0.16f);
     constexpr CKColour k_Glow = {255, 232, 150, 255};
     for (u32 i = 0; i < Race::k_PromptCount; ++i)
     {
@@ -185,8 +191,10 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
                                        : i == Race::k_Basket ? basket
                                                              : pumpkin,
                                        *rLevel.m_pSceneRoot, Place{k_vRideStart});
+        ShineThroughNight(*pNode);
         const CKVector3 vMiddle;
-        AddNightGlow(rLevel, *pNode, {&vMiddle, 1}, k_Glow, 2.8f);
+        if (i != Race::k_Whip) // which is too thin to be seen in it
+            AddNightGlow(rLevel, *pNode, {&vMiddle, 1}, k_Glow, 2.2f);
         pNode->SetHidden(true);
     }
     auto* pTip = a_rRace.m_pCatchPoint = rLevel.New<CSGHotSpot>();

@@ -355,9 +355,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         rChariot.m_apClips = apClips;
         rChariot.m_pShadow = pShadow;
         rChariot.m_pSounds = AddSounds(a_rShop.m_Sounds);
-        rChariot.m_fJumpRate = 9.0f;      // whoever is leapt at has time to parry
-        rChariot.m_fCounterWindow = 8.0f; // across the road
-        rChariot.m_fRamSpeed = 6.0f;      // who steers into the other one with a swing hurts him
+        rChariot.m_fRamSpeed = 6.0f; // who steers into the other one with a swing hurts him
         rChariot.m_afDamage[Chariot::k_JumpedAt] = 9.0f;
         rChariot.m_afDamage[Chariot::k_Rammed] = 7.0f;
         rChariot.m_afDamage[Chariot::k_Lashed] = 4.0f; // who catches something sees what it is good for
@@ -372,7 +370,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         rChariot.m_aRows[0].m_Driver.m_ui8Dodges = 45;
         for (const auto& [row, pause, attack, dodges, attacks, jumps, counters, catches, range] :
              {std::tuple{1u, 0.5f, 2.0f, u8(82), u8(60), u8(80), u8(60), u8(60), 6.5f},
-              std::tuple{2u, 0.45f, 1.0f, u8(95), u8(80), u8(80), u8(30), u8(80), 8.0f}})
+              std::tuple{2u, 0.45f, 1.0f, u8(75), u8(80), u8(80), u8(30), u8(80), 8.0f}})
         {
             CKChariotDriver::Row& rDriver = rChariot.m_aRows[row].m_Driver;
             rDriver.m_fDodgePause = pause;
