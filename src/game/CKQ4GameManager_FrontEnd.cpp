@@ -52,7 +52,6 @@ u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
     if (a_ePhase == CKStatePhase::Enter)
     {
         m_bSecondPlayerPause = false;
-        m_EventWay.ForgetStandings();
         SetFlag(k_ProfileLoadRequested, false);
         ForgetPlaceInMenus();
         RequestScreen(GetFrontPage());

@@ -163,6 +163,7 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Compare}, isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 2));
     ASSERT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_Leave}}, CKCommonGameManager::k_FrontEnd));
+    EXPECT_EQ(getWins(), Wins(0, 2)) << "they may choose another event, or difficulty";
 
     // A series of two ends by itself.
     const auto getCourse = []

@@ -26,11 +26,13 @@ u16 CKEventWay::GetOpenEvents() const
 void CKEventWay::Choose(u8 a_ui8Event)
 {
     m_ui8Event = a_ui8Event;
-    m_Series.SetOn(false);
+    if (m_Series.IsOn())
+        ForgetStandings();
 }
 
 void CKEventWay::ChooseSeries()
 {
+    ForgetStandings();
     m_Series.SetOn(true);
 }
 

@@ -66,7 +66,6 @@ void CKQ4MenuSeriesTable::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPha
         return;
     if (a_ui8Widget == k_OnceMore)
     {
-        rWay.ForgetStandings();
         rWay.Choose(CKEventSeries::GetFirst(rWay.GetOpenEvents()));
         rWay.ChooseSeries();
         CloseAndGoTo(rWay.PlayAgain());

@@ -218,6 +218,7 @@ void CKQ4MenuVarnithChar::GoOn()
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     rGame.SetPlayerCount(m_bTwoPlayers ? 2 : 1);
     rGame.m_EventWay.SetHeroes(m_aui8Choices[0], m_bTwoPlayers ? m_aui8Choices[1] : DrawPartner(m_aui8Choices[0]));
+    rGame.m_EventWay.ForgetStandings();
     CloseAndGoTo(Screen::k_VarnithMode);
 }
 
