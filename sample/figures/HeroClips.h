@@ -39,6 +39,8 @@ TowClips MakeTowClips(const Build& a_rBuild);
 // On a bench, with a lamp between them: Joss lights it, and Orla watches him.
 std::array<gfx::Clip, 1> MakeLampLighter(const Build& a_rBuild);
 std::array<gfx::Clip, 1> MakeSitter(const Build& a_rBuild);
+// Holds up in both hands what he has found.
+std::array<gfx::Clip, 1> MakeFinder(const Build& a_rBuild);
 // For whom holds a friend up on his right hand, whatever else he does.
 gfx::Clip MakeRaisedArm(const Build& a_rBuild);
 // As CKHkQ4Compass::CarrierClip and RiderClip count them.

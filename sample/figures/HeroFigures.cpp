@@ -243,6 +243,11 @@ std::vector<CAnimationDictionary*> AddSitClips(SampleLevel& a_rLevel)
     return {AddClipsOf(a_rLevel, 0, MakeLampLighter), AddClipsOf(a_rLevel, 1, MakeSitter)};
 }
 
+std::vector<CAnimationDictionary*> AddFinderClips(SampleLevel& a_rLevel)
+{
+    return AddClipsOfBoth(a_rLevel, MakeFinder);
+}
+
 CAnimationDictionary* AddGuideClips(SampleLevel& a_rLevel)
 {
     return AddClipsOf(a_rLevel, 2, MakeGuideClips);

@@ -67,6 +67,8 @@ CAnimationDictionary* AddRideClips(SampleLevel& a_rLevel);
 CAnimationDictionary* AddTowClips(SampleLevel& a_rLevel);
 // Of both on the bench of a lamp.
 std::vector<CAnimationDictionary*> AddSitClips(SampleLevel& a_rLevel);
+// Of both when they have found something.
+std::vector<CAnimationDictionary*> AddFinderClips(SampleLevel& a_rLevel);
 // Of Pell, who shows the way.
 CAnimationDictionary* AddGuideClips(SampleLevel& a_rLevel);
 // Of whom carries the compass, and of whom it floats above.

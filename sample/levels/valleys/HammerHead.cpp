@@ -210,8 +210,8 @@ void MillClimb::AddViews()
     AddView(roof);
     AddView(shed);
     // From the side where one leaps down, so that the straw and the way on are seen before.
-    AddView({{5.8f, k_fTop + 8.0f, 16.2f},
-             {-5.8f, 2.5f, 7.4f},
+    AddView({{7.6f, k_fTop + 10.3f, 19.0f},
+             {-7.8f, 4.2f, 7.8f},
              {-14.2f, k_fTop - 0.3f, 5.0f},
              {-2.2f, k_fHigh, 5.0f},
              1.4f,
@@ -373,5 +373,5 @@ void AddHammerHead(Workshop& a_rShop)
     climb.AddShed();
     climb.AddRailings();
     AddPiece(a_rShop, k_HammerHead, MakeHammerHead(), {u"The hammer's head", u"La t\u00EAte du marteau"},
-             climb.m_Mill.ToWorld({-5.2f, k_fTop + 1.0f, k_fDockFront - 1.2f}));
+             {climb.m_Mill.ToWorld({-5.2f, k_fTop + 1.0f, k_fDockFront - 1.2f}), climb.m_Mill.m_fHeading});
 }

@@ -292,7 +292,7 @@ void AddHammerRibbon(Workshop& a_rShop)
     rStage.m_Ground.AddPatch({stage.At(-0.8f, 1.6f), {7.5f, 6.0f}, Rgb(0xD0B884), 2.0f});
     rStage.m_Ground.AddPatch({GetOrgan().At(-0.2f, 3.0f), {9.4f, 7.4f}, Rgb(0xD0B884), 3.0f});
     AddPiece(a_rShop, k_HammerRibbon, MakeHammerRibbon(), {u"The hammer's ribbon", u"Le ruban du marteau"},
-             stage.ToWorld({0, k_vStage.y + 1.1f, 0}));
+             {stage.ToWorld({0, k_vStage.y + 1.1f, 0}), stage.m_fHeading});
 }
 
 void AddStageWagon(Workshop& a_rShop)

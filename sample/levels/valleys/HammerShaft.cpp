@@ -357,17 +357,17 @@ void GullyMaker::AddApples()
 
 void GullyMaker::AddShaft()
 {
-    constexpr f32 k_fX = -2.4f, k_fWide = 3.4f, k_fDeep = 2.2f; // right beside the last step: nobody falls in between
-    const f32 z = Gully::k_fEnd - 0.5f * k_fDeep, left = k_fX - 0.5f * k_fWide, right = k_fX + 0.5f * k_fWide;
-    const f32 front = Gully::k_fEnd - k_fDeep, back = Gully::k_fEnd + k_fIntoWall;
-    AddSlab({{left, front}, {right, back}}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch, 0,
+    // From the last step to the gully's wall: nobody falls in between.
+    constexpr f32 k_fLeft = -k_fWall, k_fRight = -0.7f;
+    constexpr f32 k_fFront = Gully::k_fEnd - 2.2f, k_fBack = Gully::k_fEnd + k_fIntoWall;
+    constexpr CKVector3 k_vShaft = {-2.4f, Gully::k_fFloor + Gully::k_fPerch + 1.0f, Gully::k_fEnd - 0.8f};
+    AddSlab({{k_fLeft, k_fFront}, {k_fRight, k_fBack}}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch, 0,
             [](f32, f32) { return 1.0f; });
-    AddFace({right, front}, {left, front}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
-    AddFace({left, front}, {left, back}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
-    AddFace({right, back}, {right, front}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
+    AddFace({k_fRight, k_fFront}, {k_fLeft, k_fFront}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
+    AddFace({k_fRight, k_fBack}, {k_fRight, k_fFront}, Gully::k_fFloor, Gully::k_fFloor + Gully::k_fPerch);
     CKHkShowTreasure& rShaft =
         AddPiece(m_rShop, k_HammerShaft, MakeHammerShaft(), {u"The hammer's shaft", u"Le manche du marteau"},
-                 m_Gully.ToWorld({k_fX, Gully::k_fFloor + Gully::k_fPerch + 1.0f, z}));
+                 {m_Gully.ToWorld(k_vShaft), m_Gully.m_fHeading + 180.0f});
     constexpr u32 k_ui32Enabled = 1;
     Scripts scripts(m_rLevel);
     ScriptTrigger found = scripts.AddTrigger(scripts.AddDomain());

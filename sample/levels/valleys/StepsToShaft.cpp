@@ -183,15 +183,23 @@ CKCameraSector& StepsMaker::AddStretch(const Stretch& a_rStretch)
 }
 
 // Along the middle of the gully, wherever one runs: from behind somebody beside a wall, rock would fill the picture.
-// As soon as they have the shaft, and not when they run back already, it looks out, and the usual view leads on.
+// Once somebody has lifted the shaft, and not when they run back already, it looks out, and the usual view leads on.
 // Whoever climbs up there again isn't turned round.
 void StepsMaker::AddViews()
 {
     using G = Gully;
     constexpr f32 k_fBehind = 8.8f, k_fAbove = 4.4f, k_fLookHeight = 1.2f;
+    constexpr f32 k_fLifted = 1.2f; // a little less than he stands still for it
     Scripts scripts(m_rLevel);
-    ScriptTrigger found = scripts.AddTrigger(scripts.AddDomain());
-    found.If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone);
+    CKTriggerDomain& rAlways = scripts.AddDomain();
+    CKTimeCounter& rLifted = scripts.AddTimer(k_fLifted);
+    for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList())
+        if (auto* pPiece = CastTo<CKHkShowTreasure>(pActor);
+            pPiece && IsPointInBox(G::GetZone(), pPiece->m_pNode->GetPosition()))
+            scripts.AddTrigger(rAlways).When(pPiece->m_TakenEvents).Send(rLifted, CKCounterBase::k_MsgRunReset);
+    ScriptTrigger found = scripts.AddTrigger(rAlways);
+    found.If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone)
+        .If(rLifted, CKTimeCounter::k_IsRunning, false);
     for (const auto& [from, to, floor] : {std::array{G::k_fHollow, G::k_fLowerTerrace, G::k_fRoad},
                                           {G::k_fLowerTerrace, G::k_fTerrace, G::k_fRoad},
                                           {G::k_fTerrace, G::k_fUpperTerrace, G::k_fRoad + G::k_fStep},
@@ -200,23 +208,19 @@ void StepsMaker::AddViews()
             AddStretch({from, to, floor, {0, floor + k_fAbove, from - k_fBehind}, {0, floor + k_fLookHeight, to}}),
             k_MsgSwitchOff);
     const CKVector3 vEye = {2.6f, G::k_fFloor + 10.2f, G::k_fEnd + 1.1f};
-    Stretch out = {G::k_fUpperTerrace, G::k_fEnd + 1.0f, G::k_fFloor, vEye, {-3.2f, G::k_fFloor, G::k_fTerrace + 2.0f}};
+    Stretch out = {G::k_fUpperTerrace, G::k_fEnd + 1.0f, G::k_fFloor, vEye, {-3.2f, G::k_fFloor, G::k_fTerrace + 6.0f}};
     CKCameraSector& rOverPerch = AddStretch(out); // while somebody is still up there
-    out.m_vTarget.x = 1.4f;
+    out.m_vTarget = {1.4f, G::k_fFloor, G::k_fTerrace + 2.0f};
     CKCameraSector& rOut = AddStretch(out);
     rOut.m_Box.maximum.y = rOverPerch.m_Box.minimum.y = G::k_fFloor + 2.4f;
     rOverPerch.m_apCameras.front()->m_fBlendTime = 0.0f;
     constexpr f32 k_fWide = 76.0f; // two fit in who stand at either wall, hardly stepping back
     CKDetectorEvent& rGully = scripts.AddZone(G::GetZone());
-    CKTriggerDomain& rAlways = scripts.AddDomain();
     for (CKCameraSector* pOut : {&rOverPerch, &rOut})
     {
         pOut->SetActive(false);
         pOut->m_apCameras.front()->m_Lens.m_fFieldOfView = k_fWide;
-        for (CKHkBase* pActor : m_rLevel.m_pActors->GetMemberList())
-            if (auto* pPiece = CastTo<CKHkShowTreasure>(pActor);
-                pPiece && IsPointInBox(G::GetZone(), pPiece->m_pNode->GetPosition()))
-                scripts.AddTrigger(rAlways).When(pPiece->m_TakenEvents).Send(*pOut, k_MsgSwitchOn);
+        scripts.AddTrigger(rAlways).WhenScripted(rLifted.m_EndEvents).Send(*pOut, k_MsgSwitchOn);
         scripts.AddTrigger(rAlways).When(rGully.m_ExitedEvents).Send(*pOut, k_MsgSwitchOff);
     }
 }

@@ -6,6 +6,7 @@
 #include "enemies/CKGrpQ4Enemy.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "render/CSGRootNode.h"
+#include "sample/figures/HeroFigures.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Mill.h"
@@ -83,16 +84,18 @@ void AddFoundTriggers(Workshop& a_rShop, Scripts& a_rScripts, CKTriggerDomain& a
 } // namespace
 
 CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName,
-                           const CKVector3& a_vPlace)
+                           const Place& a_rPlace)
 {
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameModule& rTask = GetStoryTask(rLevel, a_eTask);
     auto* pPiece = rLevel.AddActor<CKHkShowTreasure>();
-    pPiece->m_pNode = a_rShop.m_Stage.AddMovable(std::move(a_Model), *rLevel.m_pSceneRoot, {a_vPlace});
+    pPiece->m_fFoot = -a_Model.GetBounds().minimum.y;
+    pPiece->m_pNode = a_rShop.m_Stage.AddMovable(std::move(a_Model), *rLevel.m_pSceneRoot, a_rPlace);
     AddShine(rLevel, *pPiece->m_pNode);
     pPiece->m_pNotice = a_rShop.m_rWorld.AddText(a_raName);
     pPiece->m_pSound = a_rShop.m_Sounds.AddFind();
+    pPiece->m_apClips = AddFinderClips(rLevel);
     for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
         pPiece->m_apSeries.push_back(&GetStoryTask(rLevel, eTask));
     rTask.m_aChanges.push_back({pPiece, k_ui32Enabled, 1, 0});

@@ -33,9 +33,9 @@ void AddStepsToShaft(Workshop& a_rShop); // once the heroes are there
 void JoinGullyPaths(Workshop& a_rShop);  // when there are paths
 void AddHammerRibbon(Workshop& a_rShop);
 void AddShine(SampleLevel& a_rLevel, CNode& a_rThing); // a beam and sparks, which go with it
-// It shines from afar. Whoever touches it has done the task.
+// It shines from afar. Whoever touches it has done the task, and lifts it, facing as the place does.
 CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName,
-                           const CKVector3& a_vPlace);
+                           const Place& a_rPlace);
 
 // Once the heroes are there.
 void AddOpening(Workshop& a_rShop);
