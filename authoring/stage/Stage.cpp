@@ -135,7 +135,7 @@ void Stage::Put(Model a_Model)
     const bool bGivesWay =
         std::ranges::all_of(a_Model.m_Parts, [&](const auto& a_rPart) { return GivesWay(a_rPart.first, a_Model); });
     for (Model::Solid& rSolid : a_Model.m_aSolids)
-        if (LengthVector3(vTop) < Land::k_fFineReach)
+        if (LengthVector3(rSolid.m_avOutline.front()) < Land::k_fFineReach)
         {
             rSolid.m_bGivesWay |= bGivesWay && rSolid.m_afTops.empty(); // the eye stays above what one stands on
             m_aSolids.push_back(std::move(rSolid));

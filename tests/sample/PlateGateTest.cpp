@@ -11,6 +11,7 @@
 #include "tests/fuzz/HostileWorld.h"
 #include "tests/support/SaveSlots.h"
 #include "world/CCollisionMeshBase.h"
+#include "world/CKSrvCollision.h"
 
 namespace
 {
@@ -24,7 +25,7 @@ protected:
         Workshop shop(*m_World, m_rFirst, {Land([](const CKVector3&) { return Land::Knot{0.5f, 1000.0f, 100.0f}; })});
         shop.AddHeroes({{0, 0, -20}});
         const Place aPlates[] = {{{0, 0, 0}}, {{0, 0, 4}}, {{0, 0, 8}}};
-        PlateGate gate = AddPlateGate(*m_World, shop.m_Stage, "gate", {{{0, 0, 12}}}, aPlates, k_fSeconds);
+        PlateGate gate = AddPlateGate(*m_World, shop.m_Stage, "gate", {{{0, 0, 12}}, 3.0f}, aPlates, k_fSeconds);
         gate.m_Opens.Send(*gate.m_pDoor, CKHkDoor::k_MsgOpen);
         shop.Finish();
         Start();
@@ -55,6 +56,11 @@ protected:
         EXPECT_NEAR(rDoor.m_pNode->GetPosition().x, bDone ? 1.0f : 0.0f, 0.01f);
         return bDone;
     }
+    static bool IsPassable(f32 a_fX)
+    {
+        CKRayHit hit;
+        return !Pages().m_pSrvCollision->RayCast({a_fX, 1.5f, 10}, {0, 0, 4}, hit, CCollisionMeshBase::k_Enabled, 0);
+    }
 };
 } // namespace
 
@@ -65,6 +71,8 @@ TEST_F(PlateGateTest, OpensForGood)
     EXPECT_FALSE(IsOpen());
     Press({0, 8}); // a plate counts once
     EXPECT_TRUE(IsOpen());
+    EXPECT_TRUE(IsPassable(0));
+    EXPECT_FALSE(IsPassable(1.25f)); // the leaves are still seen there
 
     Game().RestartAtSector(0);
     Run();
