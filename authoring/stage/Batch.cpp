@@ -15,12 +15,14 @@ static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
         GrowBoxByPoints(a_rBox, &v, 1);
     };
     CKBox all, rest;
+    const f32 top = a_rModel.GetBounds().maximum.y; // a solid may be higher, so that nobody jumps over it
     for (const Model::Solid& rSolid : a_rModel.m_aSolids)
     {
         CKBox box;
         for (const CKVector3& v : rSolid.m_avOutline)
             for (const f32 up : {0.0f, rSolid.m_fHeight})
                 grow(box, v + k_vUpwards * up);
+        box.maximum.y = std::max(std::min(box.maximum.y, top), box.minimum.y);
         raBoxes.push_back(box);
     }
     const f32 foot = std::ranges::min(raBoxes, {}, [](const CKBox& a_r) { return a_r.minimum.y; }).minimum.y;
@@ -51,18 +53,20 @@ std::optional<Batch::Obstacle> Batch::FindObstacle(const Model& a_rModel)
     const auto isPlant = [](const auto& a_r) { return a_r.first == Stuff::Foliage || IsCutOut(a_r.first); };
     if (raSolids.empty())
         return std::nullopt;
-    if (!std::ranges::all_of(raSolids, &Model::Solid::m_bGivesWay) &&
-        (a_rModel.m_bIsBuilding || std::ranges::any_of(a_rModel.m_Parts, isPlant)))
+    const bool bTold = std::ranges::all_of(raSolids, &Model::Solid::m_bGivesWay);
+    if (!bTold && (a_rModel.m_bIsBuilding || std::ranges::any_of(a_rModel.m_Parts, isPlant)))
         return std::nullopt;
     const std::vector<CKVector3>& ravOutline = raSolids.front().m_avOutline;
     Obstacle obstacle;
     obstacle.m_fHeading = HeadingAngleFromZ(ravOutline[1] - ravOutline[0]);
     AddBoxes(obstacle, a_rModel);
+    const f32 height = obstacle.m_aBoxes.front().maximum.y - obstacle.m_aBoxes.front().minimum.y;
+    constexpr f32 k_fLow = 1.2f;
+    if (height < k_fLow)
+        return Obstacle(); // that never gives way: one sees over it
     // A tower stays, as flags or sails hang from it.
     constexpr f32 k_fTower = 8.0f;
-    const CKBox& rAll = obstacle.m_aBoxes.front();
-    obstacle.m_bStays = std::ranges::any_of(raSolids, isPlatform) ||
-                        (a_rModel.m_bIsBuilding && rAll.maximum.y - rAll.minimum.y > k_fTower);
+    obstacle.m_bStays = std::ranges::any_of(raSolids, isPlatform) || (a_rModel.m_bIsBuilding && height > k_fTower);
     return obstacle;
 }
 

@@ -61,6 +61,21 @@ TEST(Obstacles, AreWhatOneMayLookThrough)
     EXPECT_TRUE(Batch::FindObstacle(deck)->m_bStays);
 }
 
+// However high the solid is that keeps people from jumping over them.
+TEST(Obstacles, NeverAreLowThings)
+{
+    constexpr CKVector3 k_vWho = {0, 1, 1.5f}, k_vEye = {0, 4, -4};
+    for (const f32 height : {0.9f, 2.5f})
+        for (const bool bTold : {false, true})
+        {
+            Model thing;
+            thing.AddBox(k_Wood, {}, {2, height, 0.4f});
+            thing.AddSolidBox({}, {2, 2.8f, 0.4f});
+            thing.m_aSolids.front().m_bGivesWay = bTold;
+            EXPECT_EQ(Batch::FindObstacle(thing)->Hides(k_vWho, k_vEye, 0.3f), height > 2.0f) << height << bTold;
+        }
+}
+
 TEST(Obstacles, AreTheSameTrianglesInTheMesh)
 {
     Model tower, wall;
