@@ -22,6 +22,8 @@
 #include "sample/sound/OrganSounds.h"
 #include "sample/ui/FairIcons.h"
 
+#include <utility>
+
 namespace
 {
 using Organ = CKHkQ4SoundActivator;
@@ -183,9 +185,11 @@ CKHkQ4SoundActivator& AddBarrelOrganAt(Workshop& a_rShop, const Place& a_rOrgan)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     const Place& organ = a_rOrgan;
-    Model chest;
+    Model chest, outline;
     chest.Add(MakeChest(), organ);
-    rStage.Put(std::move(chest));
+    outline.m_aSolids = std::exchange(chest.m_aSolids, {});
+    rStage.Put(std::move(chest)); // no obstacle: it would go, and leave its pipes in the air
+    rStage.Put(std::move(outline));
     auto& rOrgan = *rLevel.AddMeca<Organ>();
     rOrgan.m_pNode = &AddPipes(a_rShop, organ, rStage.GetRoot(organ.ToWorld({0, k_fChest + 2.0f, 0})));
     rOrgan.m_pClips = &AddPipeClips(rLevel);
