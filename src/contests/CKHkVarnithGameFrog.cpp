@@ -23,6 +23,7 @@ static const CKClassDescriptor<CKHkVarnithGameFrog> s_Descriptor;
 namespace
 {
 constexpr u32 k_ui32SquibGoesOn = 42, k_ui32NumberIs = 56, k_ui32WhatCounts = 82, k_ui32BothChange = 83; // texts
+constexpr u32 k_ui32PointsDecide = 92;
 
 enum Category : u32 // of results
 {
@@ -328,7 +329,12 @@ void CKHkVarnithGameFrog::OnTimeUp()
     for (const u32 player : {0, 1})
         m_Results.At(player, k_Difficulty) = PlaysAgainstComputer() ? f32(m_ui8Difficulty) : 1.0f;
     if (ahead == 0)
-        ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);
+    {
+        const std::array<i32, 2> aiPoints = {m_Results.GetPoints(0), m_Results.GetPoints(1)};
+        const std::string sPoints = std::to_string(aiPoints[0]) + " : " + std::to_string(aiPoints[1]);
+        Game().ShowNotice(k_ui32PointsDecide, std::u16string(sPoints.begin(), sPoints.end()));
+        ahead = aiPoints[0] - aiPoints[1];
+    }
     m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 0 : 1].Send(this);
     if (PlaysAgainstComputer())
         Comment(ahead > 0);
