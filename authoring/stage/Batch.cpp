@@ -56,9 +56,10 @@ std::optional<Batch::Obstacle> Batch::FindObstacle(const Model& a_rModel)
     const bool bTold = std::ranges::all_of(raSolids, &Model::Solid::m_bGivesWay);
     if (!bTold && (a_rModel.m_bIsBuilding || std::ranges::any_of(a_rModel.m_Parts, isPlant)))
         return std::nullopt;
-    const std::vector<CKVector3>& ravOutline = raSolids.front().m_avOutline;
+    const auto getSide = [](const Model::Solid& a_r) { return a_r.m_avOutline[1] - a_r.m_avOutline[0]; };
+    const auto getWidth = [&](const Model::Solid& a_r) { return LengthVector3(getSide(a_r)); };
     Obstacle obstacle;
-    obstacle.m_fHeading = HeadingAngleFromZ(ravOutline[1] - ravOutline[0]);
+    obstacle.m_fHeading = HeadingAngleFromZ(getSide(std::ranges::max(raSolids, {}, getWidth))); // not a pole's
     AddBoxes(obstacle, a_rModel);
     const f32 height = obstacle.m_aBoxes.front().maximum.y - obstacle.m_aBoxes.front().minimum.y;
     constexpr f32 k_fLow = 1.2f;

@@ -396,6 +396,7 @@ Model MakeStand(f32 a_fWidth, u32 a_ui32Steps)
     stand.Add(MakeBunting({-0.5f * a_fWidth, 0.75f, 0.56f}, {0, 0.75f, 0.56f}), Place());
     stand.Add(MakeBunting({0, 0.75f, 0.56f}, {0.5f * a_fWidth, 0.75f, 0.56f}), Place());
     stand.AddSolidBox({0, 0, (vBack.z + 0.5f) * 0.5f}, {a_fWidth, eaves, 0.5f - vBack.z});
+    stand.m_bIsBuilding = true; // or its crowd would hang in the air
     return stand;
 }
 

@@ -76,6 +76,22 @@ TEST(Obstacles, NeverAreLowThings)
         }
 }
 
+TEST(Obstacles, HideNobodyBesideThem)
+{
+    Model booth, turned;
+    booth.AddBox(k_Wood, {}, {8, 3, 1});
+    booth.AddSolidPost({4, 0, 0.6f}, 0.1f, 3.0f); // comes first, and says nothing of where the booth looks
+    booth.AddSolidBox({}, {8, 3, 1});
+    const Place place = {{}, 45.0f};
+    turned.Add(booth, place);
+    const Batch::Obstacle obstacle = *Batch::FindObstacle(turned);
+    const auto hides = [&](f32 a_fAhead) {
+        return obstacle.Hides(place.ToWorld({3, 1, a_fAhead}), place.ToWorld({-3, 4, a_fAhead}), 0.3f);
+    };
+    EXPECT_TRUE(hides(0.0f));
+    EXPECT_FALSE(hides(2.0f));
+}
+
 TEST(Obstacles, AreTheSameTrianglesInTheMesh)
 {
     Model tower, wall;
