@@ -12,11 +12,12 @@
 
 #include <span>
 
-static CKCameraTaskWay& AddWayTo(CKGameModule& a_rTask, SampleLevel& a_rLevel, std::span<const CKVector3> a_avPoints)
+static CKCameraTaskWay& AddWayTo(CKGameModule& a_rTask, SampleLevel& a_rLevel, std::span<const CKVector3> a_avPoints,
+                                 f32 a_fHalfWidth = 2.0f)
 {
     CKSpline4 curve;
     MakeCurveThrough(curve, a_avPoints);
-    CKCameraTaskWay& rWay = *AddCameraTaskWay(a_rLevel, curve, 2.0f);
+    CKCameraTaskWay& rWay = *AddCameraTaskWay(a_rLevel, curve, a_fHalfWidth);
     rWay.m_pTask = &a_rTask;
     return rWay;
 }
@@ -33,13 +34,15 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
         {straw, yard.At(-8, 0), yard.At(-2.5f, -3), yard.At(5.5f, -8), yard.At(8, -11), rRoad.At(gorge - 11),
          gully.At(-4.5f, 1.5f), gully.At(-2, 6.5f), gully.At(-1.5f, 15)},
         {gully.At(0, 14), gully.At(0, 6), rRoad.At(gorge + 2), rRoad.At(gorge + 8), rRoad.At(gorge + 15)}};
+    constexpr f32 k_afHalfWidths[] = {2.0f, 2.0f, 4.0f}; // also of those who come out along the gully's walls
     CKGameModule* pBefore = nullptr;
     for (u32 i = 0; i < std::size(aWays); ++i)
     {
         std::vector<CKVector3> avPoints;
         for (const Place& rPlace : aWays[i])
             avPoints.push_back(rPlace.m_vPoint);
-        CKCameraTaskWay& rWay = AddWayTo(GetStoryTask(a_rLevel, StoryTask(k_HammerHead + i)), a_rLevel, avPoints);
+        CKCameraTaskWay& rWay =
+            AddWayTo(GetStoryTask(a_rLevel, StoryTask(k_HammerHead + i)), a_rLevel, avPoints, k_afHalfWidths[i]);
         if (pBefore)
             rWay.m_apTasksBefore = {pBefore};
         pBefore = rWay.m_pTask;
