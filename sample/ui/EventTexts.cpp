@@ -32,17 +32,16 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {700, 850, 1000},
      {7, 9, 12}},
     {{u"Lantern Dash", u"Course au lampion"},
-     {u"After \"Go!\", press #$3# as fast as you can. Side by side, shove with #$10# or #$11#, as you see it. When "
-      u"time slows before the line, dive with #$4#!",
-      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. C\u00F4te \u00E0 c\u00F4te, bousculez avec #$10# ou #$11#, "
-      u"selon l'image. Quand tout ralentit, plongez avec #$4# !"},
+     {u"After \"Go!\", press #$3# as fast as you can. Side by side, #$10# or #$11# appears: whoever presses it first "
+      u"shoves the other one. When time slows before the line, dive with #$4#!",
+      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. C\u00F4te \u00E0 c\u00F4te, #$10# ou #$11# s'affiche : le "
+      u"premier qui appuie bouscule l'autre. Quand tout ralentit, plongez avec #$4# !"},
      k_aFirst},
     {{u"Ferrymen's Tug", u"Tir \u00E0 la corde"},
-     {u"Press the key that you see, as fast as you can. It changes! Each second that they stand nearer to the water "
-      u"than you gives points, and 600 come when they fall in.",
-      u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Chaque seconde o\u00F9 ils sont plus pr\u00E8s "
-      u"de "
-      u"l'eau rapporte, et leur chute 600 points."},
+     {u"Press the key that you see, as fast as you can. It changes! Whoever pulls the others into the water gets 500 "
+      u"points, and more the sooner it is done. Each second ahead counts a little.",
+      u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Faire tomber les autres \u00E0 l'eau rapporte "
+      u"500 points, et plus si c'est rapide. Chaque seconde en t\u00EAte compte un peu."},
      {u"Win more points: pull the others to the water, or into it!",
       u"Gagnez plus de points : tirez les autres vers l'eau, ou dedans !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},

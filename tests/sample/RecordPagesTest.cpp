@@ -233,9 +233,23 @@ TEST_F(RecordPages, FriendsSignInTheTable)
     Tap(Key::Return, 1.3f);
     ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
     Tap(Key::Escape, 1.3f);
-    EXPECT_EQ(GetRecord(0).m_sName, u"F2S");
-    EXPECT_EQ(GetRecord(1).m_sName, u"7WA");
-    EXPECT_NE(GetRecord(2).m_sName, u"F2S");
+    EXPECT_EQ(GetRecord(0).m_sName, u"F2SA");
+    EXPECT_EQ(GetRecord(1).m_sName, u"7W");
+    EXPECT_NE(GetRecord(2).m_sName, u"F2SA");
+}
+
+// Though each second ahead gives points, too.
+TEST_F(RecordPages, ATugIsWorthMoreTheSoonerItIsWon)
+{
+    constexpr f32 k_fTimeLimit = 30.0f, k_fSoonest = 6.0f;
+    i32 later = 0;
+    for (f32 seconds = k_fTimeLimit; seconds >= k_fSoonest; seconds -= 1.0f)
+    {
+        const std::array<f32, 5> afResult = {1.0f, 1.0f, k_fTimeLimit - seconds, 0.0f, seconds};
+        const i32 score = Game().GetEventScore(CKHkVarnithGameBase::k_Rope, afResult);
+        EXPECT_GT(score, later) << seconds;
+        later = score;
+    }
 }
 
 TEST_F(RecordPages, WhomHisFriendPushesOutSignsNothing)
