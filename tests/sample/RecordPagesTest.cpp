@@ -271,14 +271,14 @@ TEST_F(RecordPages, WhoeverStillHammersReadsHisResult)
 {
     m_Leap.m_afMore[0] = -100.0f;
     EndAttempt();
-    for (u32 i = 0; i < 12; ++i)
-        Tap(Key::F, 0.1f);
+    for (const f32 pause : {0.1f, 0.1f, 0.1f, 0.1f, 1.0f, 1.0f})
+        Tap(Key::F, pause);
     PressKey(Key::F);
     Wait(1.0f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
     EXPECT_FALSE(Page().IsClosing());
     ReleaseKey(Key::F);
-    Wait(0.5f);
+    Wait(1.2f);
     Tap(Key::F, 1.3f);
     EXPECT_TRUE(Game().IsInPlay());
 }

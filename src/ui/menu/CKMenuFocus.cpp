@@ -89,8 +89,10 @@ bool CKMenuFocus::IsPlayKeyDown(u32 a_ui32Pad)
 
 void CKMenuFocus::WaitForHands(u32 a_ui32Pad)
 {
-    constexpr f32 k_fRest = 0.5f;
-    if (IsLocked() && (IsActionDown(a_ui32Pad, MenuAction::k_Validate) || IsPlayKeyDown(a_ui32Pad)))
+    constexpr f32 k_fRest = 0.5f, k_fPlays = 1.2f; // some things in play are done once a second
+    if (IsLocked() && IsPlayKeyDown(a_ui32Pad))
+        Lock(k_fPlays);
+    else if (IsLocked() && IsActionDown(a_ui32Pad, MenuAction::k_Validate))
         Lock(k_fRest);
 }
 
