@@ -147,6 +147,8 @@ void ChaffFights::AddHelpWithWords()
     rHelp.m_pNotDizzyWords =
         addWords({u"Only those who see stars can be grabbed!\\nStrike one with #$3# until he does.",
                   u"On ne saisit que ceux qui voient des \u00E9toiles !\\nFrappes-en un avec #$3# jusque-l\u00E0."});
+    rHelp.m_pTooFarWords = addWords({u"Closer! Step right up to the one\\nwho sees stars, then press #$4#.",
+                                     u"Plus pr\u00E8s ! Va tout contre celui\\nqui voit des \u00E9toiles, puis #$4#."});
     add(CKHkShowFightHelp::k_Grab, {u"He sees stars! Grab him with #$4#,\\nthrow him out with #$5#, and he is beaten.",
                                     u"Il voit des \u00E9toiles ! Saisis-le avec #$4#,\\n"
                                     u"jette-le dehors avec #$5# : il est battu."});

@@ -29,7 +29,7 @@ void CKHkShowFightHelp::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pPrompts, m_apWords, m_pNotDizzyWords);
+        a_rIo.Fields(m_pPrompts, m_apWords, m_pNotDizzyWords, m_pTooFarWords);
 }
 
 i32 CKHkShowFightHelp::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -75,12 +75,27 @@ void CKHkShowFightHelp::Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_f
     if (eHelp != k_None && m_apWords[eHelp] && a_rAdvice.m_fSeconds >= k_fMoment)
         Pages().m_pSrvSekensor->RequestPlay(m_apWords[eHelp]);
     const bool bHandsFree = eHelp == k_None || eHelp == k_Leap || eHelp == k_Strike;
+    if (!bHandsFree || a_rAdvice.m_fNobodyToGrab <= k_fTooLate || !a_rHero.IsGrabPressed())
+        return;
+    if (CKSekens* pWhy = FindWhyNobodyIsGrabbed(a_rHero))
+        Pages().m_pSrvSekensor->RequestPlay(pWhy);
+}
+
+CKSekens* CKHkShowFightHelp::FindWhyNobodyIsGrabbed(const CKHeroAccess& a_rHero) const
+{
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
-    if (m_pNotDizzyWords && pEnemies && bHandsFree && a_rAdvice.m_fNobodyToGrab > k_fTooLate &&
-        a_rHero.IsGrabPressed() &&
-        std::ranges::any_of(pEnemies->GetActiveEnemies(),
-                            [&](const CKHkEnemyBase* pEnemy) { return GetIfInReach(pEnemy, a_rHero); }))
-        Pages().m_pSrvSekensor->RequestPlay(m_pNotDizzyWords);
+    if (!pEnemies)
+        return nullptr;
+    const auto isDizzy = [](const CKHkEnemyBase* a_pEnemy)
+    {
+        const auto* pEnemy = CastTo<CKHkQ4Enemy>(a_pEnemy);
+        return pEnemy && pEnemy->CanBeGrabbed();
+    };
+    const auto isInReach = [&](const CKHkEnemyBase* a_pEnemy) { return GetIfInReach(a_pEnemy, a_rHero) != nullptr; };
+    const auto apEnemies = pEnemies->GetActiveEnemies();
+    if (std::ranges::any_of(apEnemies, isDizzy))
+        return m_pTooFarWords;
+    return std::ranges::any_of(apEnemies, isInReach) ? m_pNotDizzyWords : nullptr;
 }
 
 // What was cut short is said again for the next one.

@@ -1,7 +1,7 @@
 #pragma once
 
 // Shows each player the key that helps him in a fight just now: what to do with whoever is dizzy, and with whoever
-// guards himself. The first time, somebody says what that is good for, and why nobody can be grabbed who isn't dizzy.
+// guards himself. The first time, somebody says what that is good for, and why a hero has grabbed nobody.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -37,6 +37,7 @@ public:
     CKLocTextAccessor* m_pPrompts = nullptr;      // by Help; the last one may be missing
     std::array<CKSekens*, k_None> m_apWords = {}; // the same; each is said once
     CKSekens* m_pNotDizzyWords = nullptr;
+    CKSekens* m_pTooFarWords = nullptr;
 
 private:
     struct Advice
@@ -48,6 +49,7 @@ private:
     };
 
     void Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_fSeconds);
+    CKSekens* FindWhyNobodyIsGrabbed(const CKHeroAccess& a_rHero) const;
     void HushWithoutDizzyOne(f32 a_fSeconds);
     Help FindHelp(const CKHeroAccess& a_rHero, bool a_bHasStruck) const;
 
