@@ -48,8 +48,8 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
           u"Revenir au menu principal ? Ce qui n'est pas sauvegard\u00E9 sera perdu."}},
         {31, {u"Start again?", u"Recommencer ?"}},
         {33,
-         {u"You two are one team, and take turns against the others. Who begins?",
-          u"Vous formez une \u00E9quipe : chacun son tour contre les autres. Qui commence ?"}},
+         {u"You two are one team, and take turns against the others. Choose who begins!",
+          u"Vous formez une \u00E9quipe : chacun son tour contre les autres. Choisissez qui commence !"}},
         {34, {u"Leave the event?", u"Quitter l'\u00E9preuve ?"}},
         {35,
          {u"Pomfret's cart has held out longer. Try again?", u"Le char de Pomfret a mieux tenu. Encore un essai ?"}},
@@ -63,6 +63,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {43, {u"After %PLAYED% of %ALL% events", u"\u00C9preuves jou\u00E9es : %PLAYED% sur %ALL%"}},
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},
         {45, {u"The third one loses!", u"Le troisi\u00E8me fait perdre !"}},
+        {46, {u"#$12# #$10# #$13# #$11#\\n#$2# Choose", u"#$12# #$10# #$13# #$11#\\n#$2# Choisir"}},
         {47, {u"New boards!", u"Des planches neuves !"}}, // by CKHkChar::Sign, like 61, 62, 70 to 79, and from 100
         {48, {u"Off flies the pumpkin!", u"La citrouille s'envole !"}},
         {49, {u"Wins: ", u"Victoires : "}},

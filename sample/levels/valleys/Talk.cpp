@@ -51,8 +51,8 @@ CKSekens* AddEveningNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Ansa, {u"Hear ye! It is evening!", u"Oyez ! C'est le soir !"}},
                            {k_Ansa,
-                            {u"The nine trials are open!\\nOdo keeps the book, by the lake.",
-                             u"Les neuf \u00E9preuves sont ouvertes !\\nOdo tient le livre, au bord du lac."}}},
+                            {u"The trials are open!\\nOdo keeps the book, by the lake.",
+                             u"Les \u00E9preuves sont ouvertes !\\nOdo tient le livre, au bord du lac."}}},
                           {{k_Ansa,
                             {u"Whoever is out of breath: stroll about,\\nand listen to the larks.",
                              u"Qui est \u00E0 bout de souffle se prom\u00E8ne,\\net \u00E9coute les alouettes."}}}},

@@ -100,6 +100,7 @@ void CKQ4MenuVarnithChar::Enter()
 // On his side of the page.
 void CKQ4MenuVarnithChar::ShowKeysOf(u32 a_ui32Player) const
 {
+    constexpr u32 k_ui32Keys = 46;
     CText2d* pPrompt = GetBoundObject<CText2d>(k_Prompt);
     CFlashHotSpot* pPlace = m_BoundObjects[k_Prompt].m_pHotSpot;
     if (!pPrompt || !pPlace)
@@ -109,7 +110,7 @@ void CKQ4MenuVarnithChar::ShowKeysOf(u32 a_ui32Player) const
     if (entry != pPlace->m_aWidgets.end())
         entry->m_vOffset.x = std::copysign(entry->m_vOffset.x, a_ui32Player == 0 ? -1.0f : 1.0f);
     pPrompt->m_ui32Reader = a_ui32Player;
-    pPrompt->SetString(u"#$12# #$10# #$13# #$11#\\n#$2#");
+    pPrompt->SetString(CKQ4GameManager::Get()->WriteText(k_ui32Keys));
 }
 
 void CKQ4MenuVarnithChar::Leave(u8 a_ui8Next)
