@@ -68,7 +68,7 @@ i32 CKHkVarnithGameBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload
         return k_Handled;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPrompts)
-            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(GetPromptText()));
+            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(GetPromptText(pPrompt->m_ui32Hero)));
         return k_Handled;
     default:
         return Super::HandleMessage(a_ui16Message, a_rPayload);

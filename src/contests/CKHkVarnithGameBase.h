@@ -105,10 +105,10 @@ protected:
     virtual void Prepare() {} // an attempt is due; it ends with StartCountdown or ShowAttempt
     virtual void Begin() {}   // "Go!"
     virtual void OnTimeUp() {}
-    virtual void OnNextAttempt() { StartCountdown(); } // its number has been read
-    virtual void Play(const CKContestTime& a_rTime) {} // from SetUp on
-    virtual void TidyUp() {}                           // what only this contest has taken
-    virtual u32 GetPromptText() const { return 0; }    // while it claims a hero
+    virtual void OnNextAttempt() { StartCountdown(); }              // its number has been read
+    virtual void Play(const CKContestTime& a_rTime) {}              // from SetUp on
+    virtual void TidyUp() {}                                        // what only this contest has taken
+    virtual u32 GetPromptText(u32 a_ui32Player) const { return 0; } // while it claims his hero
 
     // --- What they call
     static CKQ4GameManager& Game();

@@ -230,7 +230,7 @@ void CKHkVarnithGameHammer::WhirlRound(const CKContestTime& a_rTime)
 }
 
 // First he has to get up speed.
-u32 CKHkVarnithGameHammer::GetPromptText() const
+u32 CKHkVarnithGameHammer::GetPromptText(u32) const
 {
     enum Text : u32
     {

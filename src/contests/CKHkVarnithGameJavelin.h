@@ -183,7 +183,7 @@ protected:
     void Begin() override;
     void OnTimeUp() override;
     void Play(const CKContestTime& a_rTime) override;
-    u32 GetPromptText() const override { return m_eState >= State::Flies ? 1 : 0; }
+    u32 GetPromptText(u32) const override { return m_eState >= State::Flies ? 1 : 0; }
     void TidyUp() override;
     void BeginTurn() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }

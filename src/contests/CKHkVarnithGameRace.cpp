@@ -215,7 +215,7 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
             BeginFinalStretch();
         break;
     case State::FinalStretch:
-        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, 0);
+        ClaimHeroes();
         m_fTime += game;
         for (const u32 player : {0, 1})
             WatchDive(player, a_rTime.m_ui32Sixtieths);
@@ -302,6 +302,7 @@ void CKHkVarnithGameRace::WatchDuel(f32 a_fSeconds)
 
 void CKHkVarnithGameRace::HearDuel(f32 a_fSeconds)
 {
+    ClaimHeroes();
     if (m_i32DuelWinner >= 0)
     {
         if (m_aRunners[0].m_i32Clip < 0 && m_aRunners[1].m_i32Clip < 0)
@@ -433,14 +434,19 @@ void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
     m_aIcons[k_RunRow + a_ui32Player].SetStill(false);
 }
 
-// For the first player, the second one, or both.
-u32 CKHkVarnithGameRace::GetPromptText() const
+// Each reads on his own side what he can do.
+void CKHkVarnithGameRace::ClaimHeroes()
 {
-    constexpr u32 k_ui32Both = 2, k_ui32Nobody = 3;
-    const auto mayDive = [this](u32 a_ui32Player) { return !IsComputer(a_ui32Player) && MayDive(a_ui32Player); };
-    if (mayDive(0))
-        return mayDive(1) ? k_ui32Both : 0;
-    return mayDive(1) ? 1 : k_ui32Nobody;
+    for (u32 player = 0; player < CountPlayers(); ++player)
+        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, player);
+}
+
+u32 CKHkVarnithGameRace::GetPromptText(u32 a_ui32Player) const
+{
+    constexpr u32 k_ui32Dive = 0, k_ui32FirstShove = 1, k_ui32Nothing = 3;
+    if (m_eState == State::Duel && m_i32DuelWinner < 0)
+        return k_ui32FirstShove + m_ui32DuelSide;
+    return m_eState == State::FinalStretch && MayDive(a_ui32Player) ? k_ui32Dive : k_ui32Nothing;
 }
 
 // How far his chest is ahead of his feet, which is what counts. A dive doesn't win with its key: he stretches out.

@@ -120,7 +120,7 @@ protected:
     void Prepare() override;
     void Begin() override;
     void Play(const CKContestTime& a_rTime) override;
-    u32 GetPromptText() const override;
+    u32 GetPromptText(u32 a_ui32Player) const override;
 
 private:
     enum class State : u8
@@ -164,6 +164,7 @@ private:
     void MeasureGap();
     void RunOn(u32 a_ui32Player, f32 a_fSeconds);
     u32 CountPresses(u32 a_ui32Player, f32 a_fSeconds);
+    void ClaimHeroes();
     void WatchDuel(f32 a_fSeconds);
     void HearDuel(f32 a_fSeconds);
     void Shove(u32 a_ui32Player);

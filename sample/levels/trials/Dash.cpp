@@ -74,9 +74,9 @@ void AddWords(const Shore& a_rShore, Race& a_rContest)
         {u"Ouch! Elbows, elbows!", u"A\u00EFe ! Les coudes, les coudes !"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Dive!", u"Plongez !"},
-                                     {u"Second player: dive!", u"Second joueur : plongez !"},
-                                     {u"Dive, both of you!", u"Plongez, tous les deux !"}});
+    a_rShore.AddPrompts(a_rContest, {{u"#$4# Dive!", u"#$4# Plongez !"},
+                                     {u"#$10# Shove!", u"#$10# Bousculez !"},
+                                     {u"#$11# Shove!", u"#$11# Bousculez !"}});
 }
 
 void AddSounds(Sounds& a_rSounds, Race& a_rContest)
