@@ -178,7 +178,7 @@ void AddSignature(Screens& r)
         page.AddLetter(Page::k_FirstLetter + letter, Page::k_FirstBack + 2 * letter, Page::k_FirstForward + 2 * letter);
         page.NextColumn();
     }
-    page.AddHeading({u"Type your letters!", u"Tapez vos lettres !"});
+    page.AddHeading({u"Three letters, please!", u"Trois lettres, merci !"});
     page.AddPicture(Page::k_Portrait, 0.22f);
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
     page.AddButton(Page::k_Done, {u"Done", u"Termin\u00E9"});

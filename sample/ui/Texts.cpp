@@ -77,7 +77,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {55, {u"%HERO% is next", u"Ensuite : %HERO%"}},
         {56, {u"The number by your face:", u"Le nombre pr\u00E8s de vous :"}},
         {57, {u"How far the gong rolled:", u"Le gong a roul\u00E9 sur :"}},
-        {58, {u"New here? Type your letters!", u"Nouveau ici ? Tapez vos lettres !"}},
+        {58, {u"New here? Type your name!", u"Nouveau ici ? Tapez votre nom !"}},
         {59, {u"That round is lost. Shall your friend try now?", u"Cette manche est perdue. Au tour de votre ami ?"}},
         {61, {u"#$10# Closer, to whip!", u"#$10# Plus pr\u00E8s !"}},
         {62, {u"#$11# Closer, to whip!", u"#$11# Plus pr\u00E8s !"}},

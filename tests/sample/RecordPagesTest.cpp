@@ -224,8 +224,8 @@ TEST_F(RecordPages, FriendsSignInTheTable)
     ShowAttempt();
     ASSERT_NO_FATAL_FAILURE(Press(Screen::k_Result, CKQ4MenuBothResults::k_GoOn));
     ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-    for (const Key eKey :
-         {Key::F, Key::Digit2, Key::S, Key::Digit7, Key::W, Key::A}) // some also move the focus, or press
+    for (const Key eKey : {Key::F, Key::E, Key::Backspace, Key::Digit2, Key::S, Key::A, Key::Return, Key::Digit7,
+                           Key::W}) // most of them also move the focus, press, or lead back
         Tap(eKey);
     Tap(Key::Up);
     Tap(Key::Return, 1.3f); // whoever looks at a row signs nothing
@@ -263,7 +263,7 @@ TEST_F(RecordPages, WhomHisFriendPushesOutSignsNothing)
     ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
     Tap(Key::B);
     EXPECT_EQ(GetRecord(3).m_sName, before.m_aRanks[3][0].m_sName);
-    EXPECT_EQ(GetRecord(4).m_sName, u"BAA");
+    EXPECT_EQ(GetRecord(4).m_sName, u"B");
     EXPECT_EQ(GetRecord(4).m_ui8Character, Game().GetHeroNumber(1));
 }
 
@@ -294,10 +294,10 @@ TEST_F(RecordPages, FriendsWhoTakeTurnsInAStoryHaveTheirOwnLetters)
     CKGrpQ4Hero entrants;
     entrants.m_ui8Mode = 1;
     f32 more = 100.0f;
-    for (const Turn& rTurn : {Turn{StoryTurns::k_ui8Joss, {Key::A, Key::N, Key::N}, u"ANN"},
-                              {StoryTurns::k_ui8Orla, {Key::B, Key::E}, u"BEA"},
-                              {StoryTurns::k_ui8Joss, {}, u"ANN"},
-                              {StoryTurns::k_ui8Orla, {}, u"BEA"}})
+    for (const Turn& rTurn : {Turn{StoryTurns::k_ui8Joss, {Key::A, Key::N, Key::N, Key::A}, u"ANNA"},
+                              {StoryTurns::k_ui8Orla, {Key::B, Key::E, Key::N}, u"BEN"},
+                              {StoryTurns::k_ui8Joss, {}, u"ANNA"},
+                              {StoryTurns::k_ui8Orla, {}, u"BEN"}})
     {
         Game().m_EventWay.SetHeroes(rTurn.m_ui8Hero, 5);
         m_Leap.m_afMore[0] = more += 100.0f;

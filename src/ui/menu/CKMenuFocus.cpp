@@ -144,7 +144,7 @@ void CKMenuFocus::Navigate(f32 a_fSeconds)
 {
     for (Pad& rPad : m_aPads)
         rPad.m_ui8Direction = k_NoMenuDirection;
-    if (MayRead(a_fSeconds))
+    if (MayRead(a_fSeconds) && !m_rScreen.IsTyping())
     {
         const bool bShortcutRuns = StepShortcut(a_fSeconds);
         for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
@@ -264,8 +264,7 @@ bool CKMenuFocus::HandleValidate(u32 a_ui32Pad, f32 a_fSeconds)
     {
         const bool bSidePress = IsSidePress(a_ui32Pad);
         const CKInterfaceWidgetBase* pFocused = GetFocused(a_ui32Pad);
-        if (IsActionDown(a_ui32Pad, MenuAction::k_Validate) || bSidePress ||
-            (m_rScreen.HearsPlayKeys() && IsPlayKeyDown(a_ui32Pad)))
+        if (IsActionDown(a_ui32Pad, MenuAction::k_Validate) || bSidePress || IsPlayKeyDown(a_ui32Pad))
         {
             if (!std::exchange(rPad.m_bPressHeld, true))
                 PressFocused(a_ui32Pad, bSidePress);

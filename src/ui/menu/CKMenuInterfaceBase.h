@@ -133,7 +133,7 @@ public:
     // What the class does of its own.
     virtual void Update(CKStatePhase a_ePhase, u8 a_ui8Other) {}
     virtual u8 GetDefaultFocus(u32 a_ui32Pad) const { return 0; }
-    virtual bool HearsPlayKeys() const { return true; } // what one jumps and strikes with presses buttons, too
+    virtual bool IsTyping() const { return false; } // a letter, just now: the key means nothing else
     virtual void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) {}
     virtual void OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget) {}
     virtual std::u16string_view GetNoDeviceText() const { return {}; } // for selectors of a pad

@@ -84,18 +84,16 @@ bool CKQ4MenuRecord::IsSigned()
 void CKQ4MenuRecord::BeginSigning()
 {
     RecallLetters();
-    constexpr u32 k_ui32GoOn = 52, k_ui32TypeLetters = 58;
+    constexpr u32 k_ui32GoOn = 52, k_ui32TypeName = 58;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     NameButton(*this, k_Back, rGame.WriteText(k_ui32GoOn));
-    m_ui32Letter = 2 * k_ui32SignatureLength - 1;
-    m_bAllTyped = false;
-    NextLetter();
+    BeginName(rGame.m_EventWay.GetResults().HasRecord(0) ? 0 : 1);
     auto* pEvent = CastTo<CKInterfaceButtonDouble>(GetWidget(k_Event));
     if (!pEvent)
         return;
     pEvent->SetFlag(CKInterfaceWidgetBase::k_Skipped, true);
     if (CTextPart2d* pValue = pEvent->m_pValueWidget ? pEvent->m_pValueWidget->GetText() : nullptr)
-        pValue->SetLocText(rGame.GetText(k_ui32TypeLetters));
+        pValue->SetLocText(rGame.GetText(k_ui32TypeName));
     for (CWidget2dBase* pArrow : pEvent->m_apArrows)
         if (pArrow)
             pArrow->Hide();
@@ -116,47 +114,52 @@ void CKQ4MenuRecord::KeepLetters()
         m_asTurnLetters[*turn] = rGame.m_EventWay.GetResults().GetSignature(0);
 }
 
-u32 CKQ4MenuRecord::GetSigner() const
+void CKQ4MenuRecord::BeginName(u32 a_ui32Player)
 {
-    return m_ui32Letter / k_ui32SignatureLength;
-}
-
-void CKQ4MenuRecord::NextLetter()
-{
+    m_ui32Signer = a_ui32Player;
+    m_sTyped.reset();
     m_fBlink = 0.0f;
-    do
-        m_ui32Letter = (m_ui32Letter + 1) % (2 * k_ui32SignatureLength);
-    while (!CKQ4GameManager::Get()->m_EventWay.GetResults().HasRecord(GetSigner()));
 }
 
-bool CKQ4MenuRecord::HearsPlayKeys() const
+// Once the first player has typed his name, his friend may. False: everybody has.
+bool CKQ4MenuRecord::PassOn()
 {
-    return !IsSigned() || !IsLetterTyped();
+    const CKEventResults& rResults = CKQ4GameManager::Get()->m_EventWay.GetResults();
+    if (!IsSigned() || !m_sTyped || m_ui32Signer != 0 || !rResults.HasRecord(1))
+        return false;
+    ShowName(rResults.GetRank(0), rResults.GetSignature(0));
+    BeginName(1);
+    return true;
 }
 
-// Whose letters are due is pointed at: a cursor in their place would look like a letter that is gone. Some keys move
-// the focus as well: it goes to where the names are ready.
+bool CKQ4MenuRecord::IsTyping() const
+{
+    return IsSigned() && IsLetterTyped();
+}
+
+// Whose name is due is pointed at: a cursor in it would look like a letter that is gone. Nobody stays without a name.
 void CKQ4MenuRecord::ReadLetters()
 {
     constexpr f32 k_fBlink = 0.4f;
     CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
     const CKEventResults& rResults = rWay.GetResults();
-    std::u16string sName = rResults.GetSignature(GetSigner());
     if (const char16_t cLetter = TakeTypedLetter())
     {
         m_Focus.MoveAll(k_Back);
-        sName[m_ui32Letter % k_ui32SignatureLength] = cLetter;
-        rWay.SignRecord(GetSigner(), sName);
-        ShowName(rResults.GetRank(GetSigner()), sName);
-        const u32 typed = m_ui32Letter;
-        NextLetter();
-        m_bAllTyped = m_ui32Letter <= typed; // back to the first one
-        sName = rResults.GetSignature(GetSigner());
+        if (!m_sTyped)
+            m_sTyped = cLetter == k_cErase ? rResults.GetSignature(m_ui32Signer) : u"";
+        if (cLetter != k_cErase && m_sTyped->size() < CKQ4RecordTable::k_NameLength)
+            *m_sTyped += cLetter;
+        else if (cLetter == k_cErase && !m_sTyped->empty())
+            m_sTyped->pop_back();
+        if (!m_sTyped->empty())
+            rWay.SignRecord(m_ui32Signer, *m_sTyped);
     }
     m_fBlink += GetFrameTime();
-    if (!m_bAllTyped && std::fmod(m_fBlink, 2.0f * k_fBlink) < k_fBlink)
+    std::u16string sName = m_sTyped.value_or(rResults.GetSignature(m_ui32Signer));
+    if (std::fmod(m_fBlink, 2.0f * k_fBlink) < k_fBlink)
         sName = u"> " + sName + u" <";
-    ShowName(rResults.GetRank(GetSigner()), sName);
+    ShowName(rResults.GetRank(m_ui32Signer), sName);
 }
 
 void CKQ4MenuRecord::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
@@ -173,7 +176,7 @@ void CKQ4MenuRecord::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_
         CloseAndGoTo(Screen::k_Record);
     }
     else if (a_ui8State == CKInterfaceButton::k_Pressed && a_ui8Widget == k_Back)
-        Leave();
+        PassOn() ? void() : Leave();
     else if (a_ui8State == CKInterfaceButton::k_Pressed)
         Choose(a_ui8Widget - k_FirstHolder);
 }
@@ -185,7 +188,7 @@ void CKQ4MenuRecord::Choose(u32 a_ui32Rank)
     for (const u32 player : {0, 1})
         if (rResults.GetRank(player) == a_ui32Rank)
         {
-            m_ui32Letter = player * k_ui32SignatureLength;
+            m_ui32Signer = player;
             return CloseAndGoTo(Screen::k_RecordName);
         }
     m_Row = a_ui32Rank;

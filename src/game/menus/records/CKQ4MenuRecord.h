@@ -1,6 +1,6 @@
 #pragma once
 
-// The five best results of a sports event. After one, whoever is new among them types his letters here.
+// The five best results of a sports event. After one, whoever is new among them types his name here.
 
 #include "game/progress/CKQ4RecordTable.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
@@ -31,14 +31,14 @@ public:
 
     CKQ4MenuRecord();
     u8 GetDefaultFocus(u32 a_ui32Pad) const override; // whoever signs goes on from here
-    bool HearsPlayKeys() const override;              // unless it is a letter
+    bool IsTyping() const override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
     void OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget) override;
 
     u8 GetEvent() const { return m_ui8Event; }
-    std::optional<Row> TakeRow(); // that the player wants to see more of; once
-    u32 GetSigner() const;        // the player whose letters are due
+    std::optional<Row> TakeRow();                  // that the player wants to see more of; once
+    u32 GetSigner() const { return m_ui32Signer; } // the player whose name is due
 
 private:
     void ShowRecords() const;
@@ -52,15 +52,16 @@ private:
     void RecallLetters();
     void KeepLetters();
     void ReadLetters();
-    void NextLetter();
+    void BeginName(u32 a_ui32Player);
+    bool PassOn();
 
     u8 m_ui8Event = 0;
     std::optional<u32> m_Row;     // a rank
     bool m_bFromElsewhere = true; // it begins with the event that is played
     bool m_bTurnsOver = false;    // comes again, with another event
-    bool m_bAllTyped = false;
-    u32 m_ui32Letter = 0; // the next one that is typed: the first player's, then his friend's
-    f32 m_fBlink = 0.0f;  // seconds
+    u32 m_ui32Signer = 0;
+    std::optional<std::u16string> m_sTyped; // none yet: his last name stands there
+    f32 m_fBlink = 0.0f;                    // seconds
     // In a story's contests, friends take turns as the first player. Each goes on with his own letters.
     std::array<std::u16string, 2> m_asTurnLetters = {u"AAA", u"AAA"};
     bool m_bRecalled = false;

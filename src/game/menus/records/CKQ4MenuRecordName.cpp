@@ -39,6 +39,12 @@ void CKQ4MenuRecordName::Update(CKStatePhase a_ePhase, u8)
     }
 }
 
+static std::u16string GetFirstLetters(std::u16string a_sName)
+{
+    a_sName.resize(k_ui32SignatureLength, u'A');
+    return a_sName;
+}
+
 void CKQ4MenuRecordName::Enter()
 {
     m_ui32Cursor = m_ui32Typed = 0;
@@ -48,7 +54,7 @@ void CKQ4MenuRecordName::Enter()
     const CKEventResults& rResults = rGame.m_EventWay.GetResults();
     const auto* pTable = CastTo<CKQ4MenuRecord>(rGame.GetMenu(Screen::k_Record));
     m_ui32Player = pTable ? pTable->GetSigner() : 0;
-    m_sName = rResults.GetSignature(m_ui32Player);
+    m_sName = GetFirstLetters(rResults.GetSignature(m_ui32Player));
     ShowPortrait(*this, k_Portrait, rResults.GetEntry(m_ui32Player).m_ui8Character);
     ShowPlayerMarks(*this, k_FirstMark, rGame.GetPlayerCount() < 2 ? k_ui32InputPlayerCount : m_ui32Player);
     ShowLetters();
@@ -74,21 +80,31 @@ void CKQ4MenuRecordName::Pulse()
             pLetter->m_vScale = CKVector2{1.0f, 1.0f} * (i == m_ui32Cursor ? m_fScale : m_fLeastScale);
 }
 
-bool CKQ4MenuRecordName::HearsPlayKeys() const
+bool CKQ4MenuRecordName::IsTyping() const
 {
-    return !IsLetterTyped();
+    return IsLetterTyped();
 }
 
-// Some letters move the focus as well, or would press. It goes to where the name is ready.
 void CKQ4MenuRecordName::ReadKeyboard()
 {
     const char16_t cLetter = TakeTypedLetter();
     if (cLetter == 0)
         return;
     m_Focus.MoveAll(k_Done);
-    m_sName[m_ui32Typed] = cLetter;
-    m_ui32Cursor = m_ui32Typed = (m_ui32Typed + 1) % k_ui32SignatureLength;
+    if (cLetter == k_cErase)
+        m_ui32Typed -= m_ui32Typed > 0;
+    else if (m_ui32Typed < k_ui32SignatureLength)
+        m_sName[m_ui32Typed++] = cLetter;
+    m_ui32Cursor = std::min(m_ui32Typed, k_ui32SignatureLength - 1);
     ShowLetters();
+}
+
+// Whoever has only looked at them keeps his whole name.
+void CKQ4MenuRecordName::Sign()
+{
+    CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
+    if (m_sName != GetFirstLetters(rWay.GetResults().GetSignature(m_ui32Player)))
+        rWay.SignRecord(m_ui32Player, m_sName);
 }
 
 void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
@@ -101,7 +117,7 @@ void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
         const u32 ui32Button = a_ui8Widget - k_FirstBack;
         if (ui32Button >= 2 * k_ui32SignatureLength || a_ui8State < CKInterfaceButton::k_Focused)
             return;
-        m_ui32Cursor = ui32Button / 2;
+        m_ui32Cursor = m_ui32Typed = ui32Button / 2;
         if (!bPressed)
             return;
         m_sName[m_ui32Cursor] = StepLetter(m_sName[m_ui32Cursor], ui32Button % 2 != 0);
@@ -109,7 +125,7 @@ void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
     }
     else if (bPressed)
     {
-        CKQ4GameManager::Get()->m_EventWay.SignRecord(m_ui32Player, m_sName);
+        Sign();
         CloseAndGoTo(Screen::k_Record);
     }
 }

@@ -27,7 +27,7 @@ public:
 
     CKQ4MenuRecordName();
     void TransferBody(CKBodyIo& a_rIo) override;
-    bool HearsPlayKeys() const override; // unless it is a letter
+    bool IsTyping() const override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
@@ -41,11 +41,12 @@ private:
     void ShowLetters() const;
     void Pulse();
     void ReadKeyboard();
+    void Sign();
 
     u32 m_ui32Player = 0;
     std::u16string m_sName;
     u32 m_ui32Cursor = 0;
-    u32 m_ui32Typed = 0; // the next letter that is typed
+    u32 m_ui32Typed = 0; // letters
     f32 m_fScale = 1.0f;
     bool m_bGrows = false;
 };

@@ -28,10 +28,16 @@ char16_t StepLetter(char16_t a_cLetter, bool a_bForward)
     return k_sLetters[(k_sLetters.find(a_cLetter) + step) % k_sLetters.size()];
 }
 
+static char16_t GetLetter(platform::Key a_eKey)
+{
+    return a_eKey == platform::Key::Backspace ? k_cErase : platform::GetCharacter(a_eKey);
+}
+
 static std::optional<platform::Key> FindNewLetter()
 {
     const std::optional<platform::Key> key = Pages().m_pInput->FindNewKey();
-    return key && k_sLetters.find(platform::GetCharacter(*key)) != k_sLetters.npos ? key : std::nullopt;
+    const char16_t cLetter = key ? GetLetter(*key) : u'\0';
+    return cLetter == k_cErase || k_sLetters.find(cLetter) != k_sLetters.npos ? key : std::nullopt;
 }
 
 bool IsLetterTyped()
@@ -45,5 +51,5 @@ char16_t TakeTypedLetter()
     if (!letter)
         return 0;
     Pages().m_pInput->m_Devices.IgnoreUntilReleased(*letter, 0, k_MenuControls);
-    return platform::GetCharacter(*letter);
+    return GetLetter(*letter);
 }
