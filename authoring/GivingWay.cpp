@@ -197,19 +197,20 @@ CKHkLedge& AddFallingLedge(Stage& a_rStage, const Place& a_rPlace, const Model& 
 CKHkMoss& AddMoss(Stage& a_rStage, const Place& a_rPlace, const Model& a_rModel, CKSoundList* a_pSounds)
 {
     constexpr Tint k_Spores = {0.78f, 0.86f, 0.42f};
+    constexpr f32 k_fInside = 0.2f; // a body touches it from farther away than a foot does
     SampleLevel& rLevel = a_rStage.m_rLevel;
     const CKBox box = a_rModel.GetBounds();
     auto& rMoss = *rLevel.AddMeca<CKHkMoss>();
     rMoss.m_pNode =
         a_rStage.AddMovable(a_rModel, a_rStage.GetRootAround(a_rPlace.ToWorld({0, box.maximum.y, 0})), a_rPlace);
-    CKOBB& rVolume = AddBodyVolume(rLevel, rMoss, box);
+    CKOBB& rVolume = AddBodyVolume(rLevel, rMoss, box, -k_fInside);
     rVolume.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
     rMoss.m_pVolume = &rVolume;
     rMoss.m_v3VolumeOffset = rVolume.GetPosition();
     rMoss.m_v3VolumeExtent = rVolume.m_vHalfExtents;
     rMoss.m_pTouchFx = AddDustNode(rLevel, *rMoss.m_pNode, {}, k_Spores);
-    rMoss.m_fBlockHalfRight = rVolume.m_vHalfExtents.x;
-    rMoss.m_fBlockHalfAt = rVolume.m_vHalfExtents.z;
+    rMoss.m_fBlockHalfRight = rVolume.m_vHalfExtents.x + k_fInside;
+    rMoss.m_fBlockHalfAt = rVolume.m_vHalfExtents.z + k_fInside;
     rMoss.m_pSounds = a_pSounds;
     return rMoss;
 }
