@@ -46,6 +46,7 @@ CKExplosionFxData* AddStaves(Workshop& a_rShop)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     BlastMaker blast(rLevel, BlastVariant::Staves, 4);
     blast.m_rData.m_pSoundList = a_rShop.m_Sounds.AddList({MakeThud(0.5f, 120.0f, 1.0f)}, 5.0f, 35.0f);
+    blast.m_rData.m_fMaxRadius = 0.0f; // the barrel hurts, its staves don't
     blast.AddCloud(AddCloudSource(rLevel, {rLevel.AddTexture("puff", PaintPuff()),
                                            CDrawMode::Blended,
                                            0.9f,

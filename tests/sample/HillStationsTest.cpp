@@ -244,6 +244,18 @@ TEST_F(HillStation, BarrelsRollOnWhileOneOfTwoStillWaitsInABay)
     }
 }
 
+TEST_F(HillStation, NoBarrelFollowsWhoeverStepsAsideAtTheLanesFoot)
+{
+    Build([](Workshop& a_rShop) { AddBarrelRamp(a_rShop, Scripts(a_rShop.m_rLevel).AddDomain()); });
+    const u8 ui8Before = CKQ4GameManager::Get()->GetHealth();
+    for (const CKVector3& v : {CKVector3{13.0f, 0, -32.6f}, {12.3f, 0, -34.9f}})
+    {
+        Begin(Land(GetLieOfHill).Drop(v), {1, 0, 0});
+        Go(k_vStay, 10.0f);
+        EXPECT_EQ(CKQ4GameManager::Get()->GetHealth(), ui8Before) << v.x;
+    }
+}
+
 TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
 {
     constexpr f32 k_fLedge = Hill::k_fYards + 3.7f, k_fInAHurry = 0.1f;

@@ -4,7 +4,6 @@
 #include "levelobjects/CKHkRollingBarrel.h"
 #include "levelobjects/CKRollingBarrelPool.h"
 #include "sample/levels/hill/Hill.h"
-#include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/RollingBarrels.h"
@@ -30,17 +29,18 @@ void PutLane(Stage& a_rStage)
     PutFence(a_rStage, avInner);
 }
 
-// Straw behind a striped sill: here it is safe.
-void MarkBays(Stage& a_rStage)
+// Straw behind a striped sill: here it is safe. On the one across the lane's foot barrels burst.
+void PutSills(Stage& a_rStage)
 {
     constexpr f32 k_fAlong = 0.5f * k_fBayWidth, k_fOut = k_fLaneOut - 0.5f * k_fBay, k_fSunk = 0.02f;
     Model sills;
+    const auto getEnd = [&](f32 a_fX, f32 a_fZ) {
+        return a_rStage.m_Land.Drop(CKVector3{a_fX, 0, a_fZ}) - k_vUpwards * k_fSunk;
+    };
+    AddStripes(sills, getEnd(k_fFoot, k_fLaneOut), getEnd(k_fFoot, k_fLaneIn));
     for (const f32 x : k_afBays)
     {
-        const auto getEnd = [&](f32 a_fX) {
-            return a_rStage.m_Land.Drop(CKVector3{a_fX, 0, k_fLaneOut}) - k_vUpwards * k_fSunk;
-        };
-        AddStripes(sills, getEnd(x), getEnd(x + k_fBayWidth));
+        AddStripes(sills, getEnd(x, k_fLaneOut), getEnd(x + k_fBayWidth, k_fLaneOut));
         a_rStage.m_Ground.AddPatch({.m_Place = {{x + k_fAlong, 0, k_fOut}},
                                     .m_vSize = {k_fBayWidth, k_fBay},
                                     .m_Tint = Rgb(0xE8D088),
@@ -60,16 +60,15 @@ void PutWalls(Stage& a_rStage)
                                          a_rStage.m_Land.Drop(CKVector3{x, 0, to}), k_fWall, dice)));
 }
 
-// From the chute down the lane, and aside into the hay at its foot.
-std::vector<CKVector3> FindTrack(const Land& a_rLand, const CKVector3& a_vChute, f32 a_fZ, const CKVector3& a_vEnd)
+// From the chute straight down the lane to its foot: whoever steps aside there isn't followed.
+std::vector<CKVector3> FindTrack(const Land& a_rLand, const CKVector3& a_vChute, f32 a_fZ)
 {
-    constexpr f32 k_fDrop = 1.0f, k_fBack = 1.4f, k_fStep = 2.0f;
+    constexpr f32 k_fDrop = 1.0f, k_fBack = 1.4f, k_fStep = 2.0f, k_fToSill = 0.5f;
     std::vector<CKVector3> avTrack = {a_rLand.Drop(a_vChute + CKVector3{k_fBack, 0, 0}) + k_vUpwards * k_fDrop,
                                       a_rLand.Drop(a_vChute)};
     for (f32 x = k_fTop - k_fStep; x > k_fFoot + 2.0f; x -= k_fStep)
         avTrack.push_back(a_rLand.Drop(CKVector3{x, 0, a_fZ}));
-    avTrack.push_back(a_rLand.Drop(MixVector3({k_fFoot + 1.2f, 0, a_fZ}, a_vEnd, 0.3f)));
-    avTrack.push_back(a_rLand.Drop(a_vEnd));
+    avTrack.push_back(a_rLand.Drop(CKVector3{k_fFoot + k_fToSill, 0, a_fZ}));
     return avTrack;
 }
 } // namespace
@@ -87,10 +86,8 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     constexpr f32 k_fPeriod = 6.0f; // who has been hit gets up before the next one comes
     Stage& rStage = a_rShop.m_Stage;
     PutLane(rStage);
-    MarkBays(rStage);
+    PutSills(rStage);
     PutWalls(rStage);
-    const CKVector3 vHay = {10.6f, 0, -30.2f};
-    rStage.Put(MakeHaystack(), Place{vHay, 40.0f}, 0.8f);
 
     Scripts scripts(a_rShop.m_rLevel);
     const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKDetectorEvent&
@@ -115,9 +112,8 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     {
         const CKVector3 vChute = {k_fChutes, 0, chute};
         rStage.Put(MakeBarrelChute(), Place{vChute, -90.0f});
-        const std::vector<CKVector3> avTrack =
-            FindTrack(rStage.m_Land, vChute, z, vHay + CKVector3{1.3f, 0, -0.8f - 0.3f * (z + 33.9f)});
-        CKHkRollingBarrel& rTrack = AddBarrelTrack(a_rShop.m_rLevel, rBarrels, avTrack, afTimes, k_fPeriod);
+        CKHkRollingBarrel& rTrack =
+            AddBarrelTrack(a_rShop.m_rLevel, rBarrels, FindTrack(rStage.m_Land, vChute, z), afTimes, k_fPeriod);
         rTrack.m_fMaxSpeed = 5.0f;
         scripts.AddTrigger(a_rWhile).When(rRamp.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStartLaunching);
         // Of two, one may still wait in a bay when the other one is up.
