@@ -28,9 +28,12 @@ public:
     }
     CKCinematicScene& Make(CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen, const Glance& a_rGlance)
     {
-        auto& rView = AddView(AddCameraOf(a_rGlance), k_fTurns);
+        constexpr f32 k_fAfterCut = 0.5f; // one sees first what it is
+        auto& rView = AddView(AddCameraOf(a_rGlance), a_rGlance.m_bCuts ? 0.0f : k_fTurns);
+        if (a_rGlance.m_bCuts)
+            m_Scene.m_rScene.m_fCameraBlendTime = 0.0f;
         auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
-        auto &rTurns = AddPause(k_fTurns), &rWatches = AddPause(a_rGlance.m_fSeconds);
+        auto &rTurns = AddPause(a_rGlance.m_bCuts ? k_fAfterCut : k_fTurns), &rWatches = AddPause(a_rGlance.m_fSeconds);
         m_Scene.Begin({rView, rTurns});
         m_Scene.Then(rTurns, {rOpens, rWatches});
         Node* pLast = &rWatches;
@@ -74,9 +77,10 @@ CKCinematicScene& AddOpeningScene(Workshop& a_rShop, CKBaseObject& a_rWhat, u16 
     return OpeningScene(a_rShop).Make(a_rWhat, a_ui16MessageToOpen, a_rGlance);
 }
 
-CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye)
+CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye,
+                               bool a_bCuts)
 {
     const Place door = a_rShop.m_Stage.m_Land.Drop(a_rDoorway);
     return AddOpeningScene(a_rShop, a_rDoor, CKHkDoor::k_MsgOpen,
-                           {.m_Eye = door.At(a_vEye.x, a_vEye.y), .m_Target = door});
+                           {.m_Eye = door.At(a_vEye.x, a_vEye.y), .m_Target = door, .m_bCuts = a_bCuts});
 }

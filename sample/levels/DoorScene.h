@@ -19,6 +19,7 @@ struct Glance
     Place m_Target;
     f32 m_fTargetHeight = 1.2f;
     f32 m_fSeconds = 2.2f;
+    bool m_bCuts = false;             // there and back, or it would go through walls
     bool m_bLeadsOn = true;           // of AddGlance: the view stays that way
     std::optional<Place> m_Team = {}; // afterwards the heroes stand there
 };
@@ -28,4 +29,5 @@ CKCinematicScene& AddGlance(Workshop& a_rShop, const Glance& a_rGlance); // noth
 CKCinematicScene& AddOpeningScene(Workshop& a_rShop, CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen,
                                   const Glance& a_rGlance);
 // The same with a door, which is seen from so far beside and before it.
-CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye);
+CKCinematicScene& AddDoorScene(Workshop& a_rShop, CKHkDoor& a_rDoor, const Place& a_rDoorway, const CKVector2& a_vEye,
+                               bool a_bCuts = false);

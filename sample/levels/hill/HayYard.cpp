@@ -195,8 +195,10 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     CKCameraSector* const apViews[] = {
         &AddHillYardView(a_rShop, k_fNear - 0.5f, k_fMiddle, {35.4f, 7.2f, -28.0f}, {35.4f, 0.5f, -17.0f}),
         &AddHillYardView(a_rShop, k_fMiddle, k_fFar, {28.2f, 6.6f, k_fSecond}, {38.0f, 1.3f, k_fSecond})};
-    for (CKCameraSector* pView : apViews)
-        ShowUntilDone(a_rShop, *pView, rTask);
+    CKDetectorEvent& rIsInYards = scripts.AddZone(CKBox{{Hill::k_fOuter, Hill::k_fYards + k_fHigh + 3.0f, k_fFar},
+                                                        {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear}});
+    for (CKCameraSector* pView : apViews) // one sees the last door open, too
+        ShowUntilDone(a_rShop, *pView, rTask).If(rIsInYards, CKDetectorEvent::k_ui32IsOccupied, false);
 
     // On the bales, once they stand where they are needed.
     CKSekens* pHowTo = rLevel.m_Speech.Add({{{k_Orla,
@@ -233,7 +235,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     for (const auto& [rLever, rDoor, rGate, vEye] : aWays)
         scripts.AddTrigger(rDomain)
             .When(rLever.m_ActivateEvents)
-            .Send(AddDoorScene(a_rShop, rDoor, rGate, vEye), CKCinematicScene::k_MessageStart)
+            .Send(AddDoorScene(a_rShop, rDoor, rGate, vEye, true), CKCinematicScene::k_MessageStart)
             .Send(rLever, k_MsgSwitchOff);
     scripts.AddTrigger(rDomain)
         .When(rIsOver.m_EnteredEvents)

@@ -68,10 +68,12 @@ void ShowOnlyTo(Workshop& a_rShop, CKCameraSector& a_rView, i32 a_i32Players)
             .Send(a_rView, players == a_i32Players ? k_MsgSwitchOn : k_MsgSwitchOff);
 }
 
-void ShowUntilDone(Workshop& a_rShop, CKCameraSector& a_rView, CKGameModule& a_rTask)
+ScriptTrigger ShowUntilDone(Workshop& a_rShop, CKCameraSector& a_rView, CKGameModule& a_rTask)
 {
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain()).If(a_rTask, CKGameModule::k_ui32IsDone).Send(a_rView, k_MsgSwitchOff);
+    return scripts.AddTrigger(scripts.AddDomain())
+        .If(a_rTask, CKGameModule::k_ui32IsDone)
+        .Send(a_rView, k_MsgSwitchOff);
 }
 
 void FillHill(World& a_rWorld, SampleLevel& a_rLevel)

@@ -39,7 +39,7 @@ CKCameraSector& AddStraightView(Workshop& a_rShop, const CKVector3& a_vEye, cons
 // Of a yard between two walls, with heights above its ground.
 CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVector3 a_vEye, CKVector3 a_vMiddle);
 void ShowOnlyTo(Workshop& a_rShop, CKCameraSector& a_rView, i32 a_i32Players); // one or two
-void ShowUntilDone(Workshop& a_rShop, CKCameraSector& a_rView, CKGameModule& a_rTask);
+ScriptTrigger ShowUntilDone(Workshop& a_rShop, CKCameraSector& a_rView, CKGameModule& a_rTask);
 void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch of the hay yard
 constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
 constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
