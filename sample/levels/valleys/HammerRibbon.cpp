@@ -208,17 +208,18 @@ CKHkShowMover& AddWagon(Workshop& a_rShop, CKGameModule& a_rTask, CKHkShowMover&
 }
 
 // Over the organ, as long as it plays: its whole band stands there side by side, like its pipes, and nobody is lost
-// behind the view.
+// behind the view. From so far that it hardly turns down to whoever stays at the organ: all hats are below the notes.
 void AddBandsView(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, const Place& a_rBand)
 {
-    constexpr f32 k_fRadius = 9.0f;
-    constexpr CKVector3 k_vEye = {0, 9.0f, -7.75f}, k_vTarget = {0, 0.9f, 0.15f}; // all hats are below the notes
+    constexpr f32 k_fRadius = 9.0f, k_fNarrow = 46.0f;
+    constexpr CKVector3 k_vEye = {0, 11.8f, -17.6f}, k_vTarget = {0, 0.9f, -1.6f};
     const Place band = a_rShop.m_Stage.m_Land.Drop(a_rBand);
     CKCameraSector& rView = a_rShop.AddFixedView(band.ToWorld(k_vEye), band.ToWorld(k_vTarget), k_fRadius);
     rView.m_ui8Flags &= ~CKCameraSector::k_Active;
     CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
     rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
     rCamera.m_v3TargetPoint = band.ToWorld(k_vTarget);
+    rCamera.m_Lens = a_rShop.MakeLens(k_fNarrow);
     rCamera.m_fBlendTime = 1.4f;
 
     SampleLevel& rLevel = a_rShop.m_rLevel;
@@ -245,9 +246,18 @@ CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
     rOrgan.m_pReward = AddBonusData(rLevel, {{CKQ4GameManager::k_Coin, 5, 9, k_ThrownAhead}});
     rOrgan.m_pSpeech = rLevel.New<CKSekensLauncherCpnt>();
     CKSekens* pRule = AddGrindersRule(rLevel.m_Speech); // whoever of the two plays
-    rOrgan.m_pSpeech->m_apSekens = {AddGrindersCall(rLevel.m_Speech), {}, {}, {}, {}, {}, pRule, pRule};
+    rOrgan.m_pSpeech->m_apSekens = {{}, {}, {}, {}, {}, {}, pRule, pRule};
+
+    constexpr f32 k_fBegins = 1.0f; // it hops for a last time, and then the board comes with his words
+    rOrgan.m_bSpeechWaits = true;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKTimeCounter& rBeginning = scripts.AddTimer(k_fBegins);
+    scripts.AddTrigger(rDomain).When(rOrgan.m_StartEvents).Send(rBeginning, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain).When(rBeginning.m_EndEvents).Send(rOrgan, k_MsgSetEnd);
     return rOrgan;
 }
+
 // It is seen from afar that one has to go there first, and not to the ribbon behind the wagon.
 void AddOrgansShine(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, CKGameModule& a_rTask)
 {

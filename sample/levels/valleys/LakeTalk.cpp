@@ -19,13 +19,6 @@ CKSekens* AddGrindersRule(Speech& a_rSpeech)
                          {.m_fCoolDown = 45.0f});
 }
 
-CKSekens* AddGrindersCall(Speech& a_rSpeech)
-{
-    return a_rSpeech.Add({{{k_Marl, {u"Now you!", u"\u00C0 vous !"}}},
-                          {{k_Marl, {u"Your turn!", u"Votre tour !"}}},
-                          {{k_Marl, {u"And now strike up!", u"Et maintenant, en mesure !"}}}});
-}
-
 CKSekens* AddGrindersPraise(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl, {u"It moved! Once more!", u"Elle a boug\u00E9 ! Encore !"}}},

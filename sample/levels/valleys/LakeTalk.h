@@ -9,7 +9,6 @@ constexpr Person k_Odo = {"Odo", Say<118>};   // keeps the trials' book
 
 CKSekens* AddGrindersWish(Speech& a_rSpeech);
 CKSekens* AddGrindersRule(Speech& a_rSpeech); // when somebody begins
-CKSekens* AddGrindersCall(Speech& a_rSpeech); // it is the heroes' turn
 CKSekens* AddGrindersPraise(Speech& a_rSpeech);
 CKSekens* AddShowsEnd(Speech& a_rSpeech); // in the scene
 CKSekens* AddGrindersThanks(Speech& a_rSpeech);
