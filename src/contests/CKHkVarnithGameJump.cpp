@@ -194,8 +194,9 @@ void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
             m_aIcons[k_RunRow].SetHidden(true); // only one key asks to be pressed
         }
         m_aIcons[k_LeapRow].MoveTo(m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon);
-        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
     }
+    if (bNearBoard || m_bSlowed) // which tempts him to leap too early
+        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
     if (m_Button.Hear(m_aIcons[k_LeapRow].IsHeld()) != CKContestButton::Grip::Held)
         return;
     if (bNearBoard)

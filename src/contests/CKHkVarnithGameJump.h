@@ -144,6 +144,7 @@ protected:
     void TidyUp() override;
     void BeginTurn() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
+    u32 GetPromptText(u32) const override { return m_bIconShown ? 0 : 1; }
     std::optional<CKPromptPlace> GetPromptPlace(u32 a_ui32Side) const override;
 
 private:

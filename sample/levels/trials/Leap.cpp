@@ -97,7 +97,8 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
         {u"Held too long!\\nLet go of #$2# at the green.", u"Tenu trop longtemps !\\nL\u00E2chez #$2# dans le vert."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green: leap!", u"Tenez, l\u00E2chez au vert : hop !"}});
+    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green: leap!", u"Tenez, l\u00E2chez au vert : hop !"},
+                                     {u"Not yet: run on!", u"Pas encore : courez !"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
