@@ -49,8 +49,8 @@ std::vector<CKVector3> FindLookouts(const Land& a_rLand)
             add(GetMill().At(x, z));
             avEyes.back().y += k_fMillGallery;
         }
-    for (const CKVector2& v : {CKVector2{1.2f, 18.0f}, {1.2f, 27.0f}, {5.8f, 16.2f}}) // and on the roofs
-        avEyes.push_back(a_rLand.Drop(GetMill()).ToWorld({v.x, k_fMillGallery + 7.0f, v.y}));
+    for (const CKVector3& v : {CKVector3{1.2f, 12.0f, 18.0f}, {1.2f, 12.0f, 27.0f}, {7.6f, 15.3f, 19.0f}}) // its roofs'
+        avEyes.push_back(a_rLand.Drop(GetMill()).ToWorld(v));
     for (f32 z = 4.0f; z < Gully::k_fEnd; z += 5.0f)
         add(Gully::GetPlace().At(0, z));
     avEyes.back().y += 3.0f; // on the rock at its end
