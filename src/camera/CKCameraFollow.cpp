@@ -321,7 +321,7 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
     const bool bComesBack = !bHeldUp && std::min(DotVector3(m_State.m_vVelocity, vView),
                                                  DotVector3(m_State.m_vSecondVelocity, vView)) < -k_fWalkingSpeed;
     m_State.m_fHeldUpTime = std::max(m_State.m_fHeldUpTime + (bHeldUp ? a_fSeconds : -a_fSeconds), 0.0f);
-    if (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn)
+    if (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || HasRunBlindly(a_fSeconds))
         m_State.m_fHeldUpTime = k_fPatience;
     a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
     if (IsSteady() || a_rService.m_bYawTurned || bComesBack)
@@ -346,6 +346,18 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
     }
     else
         m_State.m_fHeldUpTime = k_fPatience;
+}
+
+// Along a way towards the eye, and now they rest: they don't see where they have got.
+bool CKCameraFollow::HasRunBlindly(f32 a_fSeconds)
+{
+    constexpr f32 k_fLong = 2.5f, k_fRest = 0.5f; // seconds, of the course
+    const bool bRests = LengthVector3(m_State.m_vCourse) < k_fRest;
+    if (bRests)
+        return std::exchange(m_State.m_fBlindTime, 0.0f) > k_fLong;
+    const bool bBlind = GetAhead() < 0.0f && m_State.m_Lead.m_fFit > 0.0f;
+    m_State.m_fBlindTime = std::max(m_State.m_fBlindTime + (bBlind ? a_fSeconds : -a_fSeconds), 0.0f);
+    return false;
 }
 
 // To which end of a way the goal lies.

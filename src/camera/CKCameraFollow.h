@@ -58,6 +58,7 @@ private:
         const CKCameraWay* m_pLastWay = nullptr; // that they have run along...
         f32 m_fLastEnd = 0.0f;                   // ...to this end
         f32 m_fHeldUpTime = 0.0f;                // seconds that keys have been held in vain
+        f32 m_fBlindTime = 0.0f;                 // seconds that they have run towards the eye
         bool m_bShowsWayOn = false;
         u32 m_ui32ShownInVain = 0; // times: he still gets nowhere
         f32 m_fClimbSpeed = 0.0f;
@@ -95,6 +96,7 @@ private:
     void FollowCourse(f32 a_fSeconds);
     void FollowWay(const CKSrvCamera& a_rService);
     void ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds);
+    bool HasRunBlindly(f32 a_fSeconds);
     CKVector3 FindWayOn(const CKSrvCamera& a_rService) const; // a level unit vector, or none
     f32 FindRoomToFall() const;
     void FollowHeight(const CKSrvCamera& a_rService, f32 a_fSeconds);

@@ -476,7 +476,7 @@ TEST_F(CKSrvCameraTest, AQuakeShakesAboutTheEyeAndLeavesNothingBehind)
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.0001f));
 }
 
-// And back again, though not while he comes towards the camera.
+// And back again, though not while he comes towards the camera: then it waits until he rests.
 TEST_F(CKSrvCameraTest, WhoeverHoldsTheStickAheadIsLedRoundABend)
 {
     const CKVector3 avWay[] = {{0, 0, 0}, {0, 0, 15}, {12, 0, 25}, {30, 0, 25}};
@@ -494,6 +494,12 @@ TEST_F(CKSrvCameraTest, WhoeverHoldsTheStickAheadIsLedRoundABend)
     const CKVector3 vAt = m_rService.m_vAt;
     run(-6.0f, 1.0f);
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.1f));
+    Play(4.0f);
+    EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.1f)) << "a few steps don't turn it";
+    run(-6.0f, 2.8f);
+    EXPECT_GT(DotVector3(m_rService.m_vAt, vAt), 0.9f);
+    Play(5.0f);
+    EXPECT_LT(DotVector3(m_rService.m_vAt, vAt), -0.3f) << "now he sees where he was going";
 }
 
 // They came from its first point, ran on at the bend, and now hold "ahead" against a slope.
