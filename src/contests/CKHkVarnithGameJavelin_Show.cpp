@@ -204,11 +204,14 @@ void CKHkVarnithGameJavelin::ShowView(f32 a_fSeconds)
     case State::Flies: // nearly from behind it, or it would seem to fly through rings that it misses
     {
         constexpr f32 k_fFollows = 0.8f; // of its way to the side
+        constexpr f32 k_fLowest = 1.2f;  // above the ground, which it leaves steeply
         const CNode* pJavelin = m_Javelin.m_pNode;
         const CKMatrix axes = pJavelin ? pJavelin->m_Frame.m_Modelling : CKMatrix();
         const CKVector3 vMiddle = m_vJavelin + GetAside() * (k_fFollows * m_fAside);
-        return m_View.Show(vMiddle + TransformVector(axes, m_vFlightEye), vMiddle - axes.at * m_fFlightLook, 0.0f,
-                           true);
+        const CKVector3 vEye = vMiddle + TransformVector(axes, m_vFlightEye);
+        const CKVector3 vLift = k_vWorldUp * std::max(m_vStart.y + k_fLowest - vEye.y, 0.0f);
+        const CKVector3 vTarget = vMiddle - axes.at * m_fFlightLook;
+        return m_View.Show(vEye + vLift, vTarget - vLift * (m_fFlightLook / LengthVector3(m_vFlightEye)), 0.0f, true);
     }
     case State::Lands:
     {
