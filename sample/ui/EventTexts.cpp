@@ -42,8 +42,7 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"points, and more the sooner it is done. Each second ahead counts a little.",
       u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Faire tomber les autres \u00E0 l'eau rapporte "
       u"500 points, et plus si c'est rapide. Chaque seconde en t\u00EAte compte un peu."},
-     {u"Win more points: pull the others to the water, or into it!",
-      u"Gagnez plus de points : tirez les autres vers l'eau, ou dedans !"}},
+     {u"Win more points: pull the others into the water!", u"Gagnez plus de points : tirez les autres dans l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
      {u"Frogs and squibs beyond the net count for you. Run into one, turn to the net from a few steps away, hold #$3# "
       u"and let go! A squib that goes off in your pond flies on to theirs, but costs points.",

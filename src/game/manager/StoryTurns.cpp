@@ -1,10 +1,13 @@
 #include "game/manager/StoryTurns.h"
 
+#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
 #include "input/CKInput.h"
+
+#include <span>
 
 std::optional<u32> StoryTurns::Get(const CKQ4GameManager& a_rGame)
 {
@@ -19,9 +22,30 @@ void StoryTurns::Pass(CKQ4GameManager& a_rGame)
         a_rGame.m_EventWay.SetHeroes(*turn == 0 ? k_ui8Orla : k_ui8Joss, a_rGame.m_EventWay.GetHero(1));
 }
 
-std::u16string StoryTurns::Describe(const CKQ4GameManager& a_rGame)
+// What is pressed most in this contest.
+static std::span<const GameAction::Id> GetKeys(u8 a_ui8Event)
 {
     using enum GameAction::Id;
+    using Contest = CKHkVarnithGameBase;
+    static constexpr GameAction::Id k_aeMove[] = {k_Up, k_Left, k_Down, k_Right}, k_aeSteer[] = {k_Left, k_Right},
+                                    k_aeRun[] = {k_Hit}, k_aePull[] = {k_Jump, k_Hit, k_Grab, k_Special};
+    switch (a_ui8Event)
+    {
+    case Contest::k_Jump:
+    case Contest::k_Race:
+    case Contest::k_Javelin:
+        return k_aeRun;
+    case Contest::k_Rope:
+        return k_aePull;
+    case Contest::k_Chariots:
+        return k_aeSteer;
+    default:
+        return k_aeMove;
+    }
+}
+
+std::u16string StoryTurns::Describe(const CKQ4GameManager& a_rGame)
+{
     const std::optional<u32> turn = Get(a_rGame);
     const CKLocTextAccessor* pNames = a_rGame.m_pCharacterNames;
     const CKLocText* pName = pNames ? pNames->GetText(a_rGame.GetHeroNumber(0)) : nullptr;
@@ -29,10 +53,8 @@ std::u16string StoryTurns::Describe(const CKQ4GameManager& a_rGame)
         return {};
     const CKInput& rInput = *Pages().m_pInput;
     std::u16string sWho = std::u16string(pName->GetText()) + u": ";
-    const bool bOnlySteers = !a_rGame.m_EventWay.HasEvent(); // in the last one
-    for (const GameAction::Id eKey : {k_Up, k_Left, k_Down, k_Right})
-        if (!bOnlySteers || eKey == k_Left || eKey == k_Right)
-            sWho += rInput.GetGlyph(rInput.GetControl(eKey, *turn), 0);
+    for (const GameAction::Id eKey : GetKeys(a_rGame.m_EventWay.GetEvent()))
+        sWho += rInput.GetGlyph(rInput.GetControl(eKey, *turn), 0);
     return sWho;
 }
 
