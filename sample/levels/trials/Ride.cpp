@@ -95,11 +95,11 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
          u"Feu rouge, bois dur !\\nContournez ce qui tra\u00EEne."},
         {u"Your cart is losing boards!\\nKeep off the red lights and the fence!",
          u"Votre char perd ses planches !\\n\u00C9vitez les feux rouges et la cl\u00F4ture !"},
-        {u"One wheel and a prayer!\\nKeep away from him!", u"Une roue et une pri\u00E8re !\\nN'approchez plus !"},
-        {u"He hardly has a cart left!", u"Il n'a presque plus de char !"},
-        {u"His champion's paint is gone!", u"Adieu, belle peinture de champion !"},
-        {u"You have more boards left!\\nRam him once more.",
-         u"Il vous reste plus de planches !\\nPercutez-le encore une fois."},
+        {u"One wheel and a prayer!\\nKeep your distance!", u"Une roue et une pri\u00E8re !\\nN'approchez plus !"},
+        {u"Hardly a cart left over there!", u"En face, presque plus de char !"},
+        {u"There goes all that fine paint!", u"Adieu, belle peinture !"},
+        {u"You have more boards left!\\nRam once more.",
+         u"Il vous reste plus de planches !\\nPercutez encore une fois."},
     };
     AddComments(a_rShop, a_rRace, k_aComments);
 }
