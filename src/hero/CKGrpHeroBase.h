@@ -154,7 +154,7 @@ public:
     std::vector<CNode*> m_apDetectNodesB;     // zones see these of driven heroes: of all but the leader
     std::vector<CNode*> m_apDetectNodesC;     // and of all
     std::array<CKEventList, 5> m_aEventLists; // 0: control has passed; 4: it begins to
-    CKBaseObject* m_pPromptObject = nullptr;  // a text, or several: to who is held back, and who hangs
+    CKBaseObject* m_pPromptObject = nullptr;  // a text, or several: to who is held back, who hangs, and who is behind
     f32 m_fSwitchDelay = 0.1f;
     f32 m_fSpare = 0.0f;
     f32 m_fCameraCutDistance = 12.0f;
@@ -187,7 +187,8 @@ public:
     f32 m_fHeldBackTime = 0.0f;
     f32 m_fHeldBackPressTime = k_fNoTime;
     f32 m_fLetGoOffered = 0.0f;    // how long whoever hangs has seen the button
-    u16 m_ui16HeldSlots = 0;       // a bit for each who is held in view
+    u16 m_ui16HeldSlots = 0;       // a bit for each who is held in view...
+    u16 m_ui16WaitingSlots = 0;    // ...and has read that he must wait
     u8 m_ui8FarHero = k_ui8NoSlot; // who has gone as far from the other player as he may
     CNode* m_pForcedFocusNode = nullptr;
     u8 m_ui8SelectedControlled = 0; // by messages

@@ -61,8 +61,9 @@ i32 CKGrpHeroBase::SelectHero(u16 a_ui16Message, const CKMessagePayload& a_rPayl
 
 enum TeamPrompt : std::size_t
 {
-    k_StayPrompt,
+    k_WaitPrompt,
     k_LetGoPrompt,
+    k_JoinPrompt,
 };
 
 static bool HangsOnLedge(const CKHeroAccess& a_rHero)
@@ -86,10 +87,11 @@ void CKGrpHeroBase::OfferToLetGo()
 
 CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
 {
-    if (m_fHeldBackTime > 0.0f)
-        return GetPromptText(m_pPromptObject, k_StayPrompt);
     const CKHeroAccess* pHero =
         a_ui32Player < m_apControlledHeroes.size() ? m_apControlledHeroes[a_ui32Player] : nullptr;
+    if (pHero && m_ui16WaitingSlots)
+        return GetPromptText(m_pPromptObject,
+                             m_ui16WaitingSlots >> pHero->GetHeroIndex() & 1 ? k_WaitPrompt : k_JoinPrompt);
     return pHero && HangsOnLedge(*pHero) ? GetPromptText(m_pPromptObject, k_LetGoPrompt) : nullptr;
 }
 

@@ -155,12 +155,14 @@ bool CKGrpHeroBase::IsWallBetweenPlayers(f32 a_fAboveFeet) const
                                });
 }
 
-// A player is held back by the edge of the picture that both share: the button lets him go on alone.
+// A player is held back by the edge of the picture that both share: the button lets him go on alone. The other one
+// reads that somebody waits for him, unless he has something at hand.
 void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
 {
     constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f, k_fOverFences = 1.2f;
     m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
-    if (m_fHeldBackTime <= k_fPatience)
+    m_ui16WaitingSlots = m_fHeldBackTime > k_fPatience ? m_ui16HeldSlots : 0;
+    if (!m_ui16WaitingSlots)
         return;
     const bool bFar = DistanceXZ(m_apControlledHeroes.front()->GetPosition(),
                                  m_apControlledHeroes.back()->GetPosition()) > m_fAutoFocusDistance + k_fDetour;
@@ -170,7 +172,8 @@ void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
         m_fHeldBackPressTime = CKHkHeroBase::GetNow() + k_fHeadStart; // his way round it leads farther still
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     for (u32 player = 0; pGame && player < m_apControlledHeroes.size(); ++player)
-        if (m_ui16HeldSlots >> m_apControlledHeroes[player]->GetHeroIndex() & 1)
+        if (m_ui16WaitingSlots >> m_apControlledHeroes[player]->GetHeroIndex() & 1 ||
+            !pGame->GetHeroClaim(player).m_pObject)
             pGame->ClaimHeroForInteraction(*this, 0, player);
 }
 

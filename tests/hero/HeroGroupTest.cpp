@@ -2,6 +2,9 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "enemies/CKGrpEnemyBase.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
 #include "events/CKCallbackDescriptor.h"
 #include "events/CKDetectedMovable.h"
 #include "events/CKSrvDetect.h"
@@ -242,6 +245,40 @@ TEST_F(HeroGroupTest, WhoRunsRoundAWallToHisFriendMayGetFartherAway)
         EXPECT_EQ(apart > 13.0f, bWalled) << apart;
         EXPECT_EQ(Pages().m_pSrvCamera->m_pFocusNode, m_Meadow.GetGroup().GetHeroNode(1)) << "both are still shown";
     }
+}
+
+TEST_F(HeroGroupTest, WhoIsTooFarAheadReadsThatHeMustWaitAndHisFriendToCatchUp)
+{
+    m_Meadow.Start();
+    CKLocText aTexts[3];
+    CKLocTextAccessor prompts;
+    prompts.m_apTexts = {&aTexts[0], &aTexts[1], &aTexts[2]};
+    CKGrpQ4Hero& rGroup = m_Meadow.GetGroup();
+    rGroup.m_pPromptObject = &prompts;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    m_Meadow.Play(0.5);
+    const f32 ahead = std::copysign(1.0f, Pages().m_pSrvCamera->GetCameraDirection().z);
+    const auto getPrompt = [&](u32 a_ui32Player)
+    {
+        CKPromptRequest request = {.m_ui32Hero = a_ui32Player};
+        SendRecord(rGroup, k_MsgGetPrompt, request);
+        return request.m_pPrompt;
+    };
+    for (const auto& [key, first] : {std::pair(Key::W, 0u), {Key::Up, 1u}})
+    {
+        m_Meadow.GetHero(first).PlaceAt({0, 0, 5.7f * ahead}, {0, 0, ahead});
+        m_Meadow.GetHero(1 - first).PlaceAt({0, 0, -5.5f * ahead}, {0, 0, ahead});
+        m_Meadow.Play(1.0);
+        PressKey(key);
+        m_Meadow.Play(1.5);
+        EXPECT_EQ(getPrompt(first), &aTexts[0]);
+        EXPECT_EQ(getPrompt(1 - first), &aTexts[2]);
+        ReleaseKey(key);
+        m_Meadow.Play(0.2);
+        EXPECT_EQ(getPrompt(first), nullptr);
+        EXPECT_EQ(getPrompt(1 - first), nullptr);
+    }
+    rGroup.m_pPromptObject = nullptr;
 }
 
 TEST_F(HeroGroupTest, WhoIsLeftBehindSomethingMayStepBackFromIt)
