@@ -39,6 +39,9 @@ Model MakeDesk()
     for (const f32 x : {-1.15f, 1.15f})
         desk.AddBeam(k_Timber, {x, -0.3f, -0.9f}, {x, 2.75f, -0.9f}, 0.11f);
     desk.AddBeam(k_Timber, {-1.3f, 2.7f, -0.9f}, {1.3f, 2.7f, -0.9f}, 0.1f);
+    constexpr CKVector3 k_vHook = {0, 2.86f, 0.42f}; // above the book
+    desk.AddBeam(k_Timber, {0, 2.72f, -0.95f}, k_vHook + CKVector3{0, 0.02f, 0.12f}, 0.08f);
+    desk.Add(MakeLantern(k_Candlelight), Place{k_vHook}.GetMatrix(0.85f));
     for (const auto& [x, cloth] : {std::pair{-0.62f, k_Red}, {0.62f, k_Blue}})
         for (const f32 turn : {0.0f, 180.0f}) // also for whoever comes from behind the tents
             desk.Add(MakeBanner(cloth), Place{{x, 2.65f, -0.85f}, turn});
