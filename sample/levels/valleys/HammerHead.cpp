@@ -353,7 +353,7 @@ void MillClimb::AddRailings()
     putRailing({{k_fEdge, k_fLane + k_fHalfLane}, {k_fRight - 1.3f, k_fLane + k_fHalfLane}}); // so he finds the board
     putRailing({{-k_fEdge, k_fLane + k_fHalfLane}, {-k_fEdge, k_fFar}, {k_fWayDown, k_fFar}});
     putRailing({{k_fLeft, k_fFar}, {k_fLeft, k_fRear}, {-k_fAtTower, k_fRear}});
-    m_rShop.m_Stage.Put(MakeStraw(), m_Mill.At(-6.9f, k_fDockFront + 2.6f));
+    m_rShop.m_Stage.Put(GiveWay(MakeStraw()), m_Mill.At(-6.9f, k_fDockFront + 2.6f));
 }
 } // namespace
 

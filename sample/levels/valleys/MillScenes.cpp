@@ -145,11 +145,14 @@ private:
     }
     ScriptTrigger AnswerIfBare(CKEventList& a_rEvents, CKSekens* a_pWords, bool a_bWhirls = false)
     {
-        ScriptTrigger trigger = AddAnswer(m_rShut, a_rEvents, a_pWords);
-        trigger.If(m_rWhirls, CKIntegerCounter::k_IsHigh, a_bWhirls);
+        return IfBare(AddAnswer(m_rShut, a_rEvents, a_pWords), a_bWhirls);
+    }
+    ScriptTrigger IfBare(ScriptTrigger a_Trigger, bool a_bWhirls)
+    {
+        a_Trigger.If(m_rWhirls, CKIntegerCounter::k_IsHigh, a_bWhirls);
         for (CKHkCrumblyZone* pHeap : m_apHeaps)
-            trigger.If(*pHeap, CKHkCrumblyZone::k_IsWhole, false);
-        return trigger;
+            a_Trigger.If(*pHeap, CKHkCrumblyZone::k_IsWhole, false);
+        return a_Trigger;
     }
 
     Workshop& m_rShop;
@@ -188,9 +191,8 @@ void MillHints::AddYard()
             .If(m_rWhirls, CKIntegerCounter::k_IsHigh, false);
     }
     CKQ4HeroTwisterCpnt& rWhirl = *pHeroes->m_pTwisterState;
-    CKSekens* pSoon = AddWhirlEndHint(m_rSpeech);
     for (CKHkCrumblyZone* pHeap : m_apHeaps) // nobody has to wait until it may step on the plates
-        AnswerIfBare(pHeap->m_evCrumbled, pSoon, true).Send(rWhirl, k_MsgSwitchOff);
+        IfBare(m_Scripts.AddTrigger(m_rShut).When(pHeap->m_evCrumbled), true).Send(rWhirl, k_MsgSwitchOff);
     AnswerIfCovered(rWhirl.m_StartEvents, AddWhirlHint(m_rSpeech));
     AnswerIfBare(rWhirl.m_EndEvents, pBare, true) // before it counts as over
         .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);

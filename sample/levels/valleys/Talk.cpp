@@ -519,14 +519,6 @@ CKSekens* AddWhirlHint(Speech& a_rSpeech)
                          {.m_fCoolDown = 30.0f});
 }
 
-CKSekens* AddWhirlEndHint(Speech& a_rSpeech)
-{
-    return a_rSpeech.Add({{{k_Joss,
-                            {u"All plates lie bare! Soon the whirlwind\\ndies down: then step on them.",
-                             u"Les dalles sont \u00E0 nu ! Le tourbillon\\nva retomber : alors, on marche dessus."}}}},
-                         {.m_fCoolDown = 20.0f});
-}
-
 CKSekens* AddWhirlLostHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(

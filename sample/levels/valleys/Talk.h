@@ -54,9 +54,8 @@ CKSekens* AddMillPlatesHint(Speech& a_rSpeech); // too late
 CKSekens* AddFizzHint(Speech& a_rSpeech);       // before the bottle
 CKSekens* AddSpinHint(Speech& a_rSpeech);       // once it is drunk
 CKSekens* AddWhirlHint(Speech& a_rSpeech);      // while they are a whirlwind
-CKSekens* AddWhirlEndHint(Speech& a_rSpeech);
-CKSekens* AddWhirlLostHint(Speech& a_rSpeech); // it has left the yard
-CKSekens* AddGranaryWords(Speech& a_rSpeech);  // it has opened
+CKSekens* AddWhirlLostHint(Speech& a_rSpeech);  // it has left the yard
+CKSekens* AddGranaryWords(Speech& a_rSpeech);   // it has opened
 CKSekens* AddYardHint(Speech& a_rSpeech);
 CKSekens* AddBarePlatesHint(Speech& a_rSpeech); // the hay is off them
 CKSekens* AddGranaryHint(Speech& a_rSpeech);
