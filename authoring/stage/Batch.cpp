@@ -25,7 +25,9 @@ static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
         box.maximum.y = std::max(std::min(box.maximum.y, top), box.minimum.y);
         raBoxes.push_back(box);
     }
-    const f32 foot = std::ranges::min(raBoxes, {}, [](const CKBox& a_r) { return a_r.minimum.y; }).minimum.y;
+    f32 foot = std::numeric_limits<f32>::max();
+    for (const CKBox& r : raBoxes)
+        foot = std::min(foot, r.minimum.y);
     const auto isCovered = [&](const CKVector3& a_v)
     {
         const CKVector3 v = a_rObstacle.ToBoxes(a_v);
@@ -36,7 +38,7 @@ static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
     };
     for (const auto& [eStuff, rPart] : a_rModel.m_Parts)
         for (const Model::Vertex& r : rPart.m_aVertices)
-            if (r.m_vPoint.y > foot && !isCovered(r.m_vPoint))
+            if ((raBoxes.empty() || r.m_vPoint.y > foot) && !isCovered(r.m_vPoint))
                 grow(rest, r.m_vPoint);
     if (rest.minimum.x <= rest.maximum.x)
         raBoxes.push_back(rest);
@@ -46,28 +48,49 @@ static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
     raBoxes.insert(raBoxes.begin(), all);
 }
 
+// Half its width, up to a man's height: what hangs above him doesn't count.
+static f32 FindReach(const Model& a_rModel)
+{
+    constexpr f32 k_fMan = 2.0f;
+    const f32 top = a_rModel.GetBounds().minimum.y + k_fMan;
+    CKBox bounds;
+    for (const auto& [eStuff, rPart] : a_rModel.m_Parts)
+        for (const Model::Vertex& r : rPart.m_aVertices)
+            if (r.m_vPoint.y < top)
+                GrowBoxByPoints(bounds, &r.m_vPoint, 1);
+    return 0.5f * std::max(bounds.maximum.x - bounds.minimum.x, bounds.maximum.z - bounds.minimum.z);
+}
+
+// What is low or narrow stays before whoever wants to use it, and of larger things a veil does.
 std::optional<Batch::Obstacle> Batch::FindObstacle(const Model& a_rModel)
 {
+    constexpr f32 k_fLow = 1.2f, k_fNarrow = 0.42f, k_fSmall = 0.8f, k_fThing = 0.65f;
     const std::vector<Model::Solid>& raSolids = a_rModel.m_aSolids;
     const auto isPlatform = [](const Model::Solid& a_r) { return !a_r.m_afTops.empty(); };
     const auto isPlant = [](const auto& a_r) { return a_r.first == Stuff::Foliage || IsCutOut(a_r.first); };
-    if (raSolids.empty())
-        return std::nullopt;
-    const bool bTold = std::ranges::all_of(raSolids, &Model::Solid::m_bGivesWay);
-    if (!bTold && (a_rModel.m_bIsBuilding || std::ranges::any_of(a_rModel.m_Parts, isPlant)))
+    const auto isWall = [](const auto& a_r) { return IsMasonry(a_r.first) || a_r.first == Stuff::Plaster; };
+    const bool bTold = !raSolids.empty() && std::ranges::all_of(raSolids, &Model::Solid::m_bGivesWay);
+    if (a_rModel.m_Parts.empty() ||
+        (!bTold && (a_rModel.m_bIsBuilding || std::ranges::any_of(a_rModel.m_Parts, isPlant))))
         return std::nullopt;
     const auto getSide = [](const Model::Solid& a_r) { return a_r.m_avOutline[1] - a_r.m_avOutline[0]; };
     const auto getWidth = [&](const Model::Solid& a_r) { return LengthVector3(getSide(a_r)); };
     Obstacle obstacle;
-    obstacle.m_fHeading = HeadingAngleFromZ(getSide(std::ranges::max(raSolids, {}, getWidth))); // not a pole's
+    if (!raSolids.empty())
+        obstacle.m_fHeading = HeadingAngleFromZ(getSide(std::ranges::max(raSolids, {}, getWidth))); // not a pole's
     AddBoxes(obstacle, a_rModel);
     const f32 height = obstacle.m_aBoxes.front().maximum.y - obstacle.m_aBoxes.front().minimum.y;
-    constexpr f32 k_fLow = 1.2f;
-    if (height < k_fLow)
-        return Obstacle(); // that never gives way: one sees over it
+    const f32 reach = FindReach(a_rModel);
+    if (raSolids.empty() && reach > k_fNarrow && (reach > k_fSmall || height > k_fLow))
+        return std::nullopt; // a string of lanterns, the leaf of a door
+    const bool bPlatform = std::ranges::any_of(raSolids, isPlatform);
+    const bool bLow = height < k_fLow && !raSolids.empty() && !bPlatform; // a deck may hang above him
+    obstacle.m_bSlight = reach < k_fNarrow || bLow;
+    if (!a_rModel.m_bIsBuilding && std::ranges::none_of(a_rModel.m_Parts, isWall))
+        obstacle.m_fThins = k_fThing;
     // A tower stays, as flags or sails hang from it.
     constexpr f32 k_fTower = 8.0f;
-    obstacle.m_bStays = std::ranges::any_of(raSolids, isPlatform) || (a_rModel.m_bIsBuilding && height > k_fTower);
+    obstacle.m_bStays = bPlatform || (a_rModel.m_bIsBuilding && height > k_fTower);
     return obstacle;
 }
 

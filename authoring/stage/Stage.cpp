@@ -156,9 +156,9 @@ void Stage::Adopt(CNode& a_rNode, f32 a_fRadius, f32 a_fHeight)
 CNode* Stage::AddMovable(Model a_Model, CSGBranch& a_rParent, const Place& a_rPlace)
 {
     CNode* pNode = m_rLevel.m_Scenery.AddNode(a_rParent, a_rPlace.m_vPoint, a_rPlace.m_fHeading);
-    // Nobody has to look through what is small or carries somebody.
-    const bool bGivesWay = std::ranges::all_of(a_Model.m_aSolids, &Model::Solid::m_bGivesWay);
-    const std::optional<Batch::Obstacle> obstacle = bGivesWay ? Batch::FindObstacle(a_Model) : std::nullopt;
+    std::optional<Batch::Obstacle> obstacle = Batch::FindObstacle(a_Model);
+    if (obstacle && !obstacle->m_bSlight && !std::ranges::all_of(a_Model.m_aSolids, &Model::Solid::m_bGivesWay))
+        obstacle.reset(); // it carries somebody, and thins out before him
     for (auto& [eStuff, rPart] : a_Model.m_Parts)
     {
         if (eStuff != Stuff::Glow)

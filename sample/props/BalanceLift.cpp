@@ -3,13 +3,13 @@
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "render/CNode.h"
 #include "sample/levels/Workshop.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/DiveAdvice.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
-#include "world/CCollisionMeshBase.h"
 
 namespace
 {
@@ -143,9 +143,10 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
         PutCollar(a_rShop.m_Stage, *pPlace);
     CKHkQ4StepPlatformAirlock& rBalance =
         AddBalance(a_rShop.m_Stage, a_rUpper, a_rLower,
-                   {.m_Pan = MakePan(), .m_Light = MakeLight(), .m_fDepth = k_fDepth, .m_pSounds = pSounds});
-    for (CCollisionMeshBase* pGround : rBalance.m_apGrounds) // or whoever stands before a pan has the eye over his hat
-        pGround->m_ui16Flags |= CCollisionMeshBase::k_GivesWay;
+                   {.m_Pan = GiveWay(MakePan()), // or whoever stands before it has the eye over his hat
+                    .m_Light = MakeLight(),
+                    .m_fDepth = k_fDepth,
+                    .m_pSounds = pSounds});
     ShineThroughNight(*rBalance.m_pSignal);
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
     rBalance.m_fSyncWindow = 0.9f; // friends count aloud, and still differ

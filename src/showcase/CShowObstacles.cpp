@@ -1,6 +1,7 @@
 #include "showcase/CShowObstacles.h"
 
 #include "camera/CKSrvCamera.h"
+#include "core/CKApproach.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
@@ -19,7 +20,7 @@ static constexpr f32 k_fBefore = 0.5f; // so much nearer to the eye than whom it
 
 void CShowObstacles::Obstacle::TransferBody(CKBodyIo& a_rIo)
 {
-    a_rIo.Fields(m_fHeading, m_ui32First, m_ui32Count, m_bLeavesFoot, m_bStays);
+    a_rIo.Fields(m_fHeading, m_ui32First, m_ui32Count, m_bLeavesFoot, m_fThins, m_bSlight, m_bStays);
     a_rIo.Counted<u32>(m_aBoxes);
 }
 
@@ -60,15 +61,18 @@ bool CShowObstacles::Obstacle::IsBetween(const CKVector3& a_vPoint, const CKVect
 bool CShowObstacles::Obstacle::Hides(const CKVector3& a_vPoint, const CKVector3& a_vEye, f32 a_fMargin) const
 {
     const f32 length = DistanceVector3(a_vPoint, a_vEye) - k_fBefore;
-    return length > 0.0f && IsBetween(a_vPoint, a_vEye, length, a_fMargin);
+    return !m_bSlight && length > 0.0f && IsBetween(a_vPoint, a_vEye, length, a_fMargin);
 }
 
-// From beside the line, too.
+// From beside the line, too, unless it is a thing that he may be about to use. What is slight has to be nearer to the
+// lens than to him.
 bool CShowObstacles::Obstacle::FillsPicture(const CKVector3& a_vPoint, const CKVector3& a_vEye, f32 a_fMargin) const
 {
-    constexpr f32 k_fNear = 3.0f, k_fWider = 0.5f;
-    const f32 length = std::min(DistanceVector3(a_vPoint, a_vEye) - k_fBefore, k_fNear);
-    return length > 0.0f && IsBetween(a_vPoint, a_vEye, length, a_fMargin + k_fWider);
+    constexpr f32 k_fNear = 3.0f, k_fNearSlight = 2.0f, k_fWider = 0.5f;
+    const f32 distance = DistanceVector3(a_vPoint, a_vEye);
+    const f32 length = m_bSlight ? std::min(0.5f * distance, k_fNearSlight) : std::min(distance - k_fBefore, k_fNear);
+    const f32 wider = m_bSlight || m_fThins == 1.0f ? k_fWider : 0.0f;
+    return length > 0.0f && IsBetween(a_vPoint, a_vEye, length, a_fMargin + wider);
 }
 
 bool CShowObstacles::Obstacle::Carries(const CKVector3& a_vPoint) const
@@ -117,8 +121,10 @@ void CShowObstacles::GiveWay(const gfx::Camera& a_rCamera, f32 a_fStep)
         { a_rfShare = std::clamp(a_rfShare + (a_bGone ? a_fStep : -a_fStep), 0.0f, 1.0f); };
         const bool bStays = rObstacle.m_bStays && std::ranges::any_of(avWatched, [&](const CKVector3& a_v)
                                                                       { return rObstacle.Carries(a_v); });
-        follow(rPiece.m_fMissing, (!bStays && std::ranges::any_of(avWatched, fillsPicture)) ||
-                                      (!rObstacle.m_bStays && std::ranges::any_of(avWatched, hides)));
+        f32 missing = !rObstacle.m_bStays && std::ranges::any_of(avWatched, hides) ? rObstacle.m_fThins : 0.0f;
+        if (!bStays && std::ranges::any_of(avWatched, fillsPicture))
+            missing = 1.0f;
+        rPiece.m_fMissing = MoveTowards(rPiece.m_fMissing, missing, a_fStep);
         for (std::size_t hero = 0; hero < avWatched.size() && rObstacle.m_bStays; ++hero)
             follow(rPiece.m_afHoles[hero], hides(avWatched[hero]));
     }

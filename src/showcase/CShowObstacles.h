@@ -29,7 +29,9 @@ public:
         u32 m_ui32First = 0;         // of the mesh's indices
         u32 m_ui32Count = 0;
         bool m_bLeavesFoot = false;
-        bool m_bStays = false; // somebody may stand on it: one looks through it in a round hole
+        f32 m_fThins = 1.0f;    // by so much. Of a thing, a veil stays: somebody may want to use it
+        bool m_bSlight = false; // it hides nobody, and gives way only right before the lens
+        bool m_bStays = false;  // somebody may stand on it: one looks through it in a round hole
 
     private:
         bool IsBetween(const CKVector3& a_vPoint, const CKVector3& a_vEye, f32 a_fLength, f32 a_fMargin) const;

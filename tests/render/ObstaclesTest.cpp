@@ -92,6 +92,41 @@ TEST(Obstacles, HideNobodyBesideThem)
     EXPECT_FALSE(hides(2.0f));
 }
 
+// What somebody may want to use stays before him: a post as it is, a stall as a veil. A wall goes.
+TEST(Obstacles, LeaveThingsToTheirUsers)
+{
+    constexpr CKVector3 k_vWho = {0, 1, 1.5f}, k_vEye = {0, 3, -4}, k_vNearEye = {0, 1.5f, -1};
+    struct Case
+    {
+        const char* m_szWhat;
+        Stuff m_eStuff;
+        CKVector3 m_vSize;
+        bool m_bSolid;
+        f32 m_fMissing;
+    };
+    for (const Case& r : {Case{"post", Stuff::Wood, {0.4f, 2.5f, 0.4f}, true, 0.0f},
+                          {"lamp", Stuff::Plain, {0.5f, 1.1f, 0.5f}, false, 0.0f},
+                          {"cage", Stuff::Thatch, {0.9f, 0.6f, 0.9f}, false, 0.65f},
+                          {"stall", Stuff::Wood, {3, 2.5f, 1}, true, 0.65f},
+                          {"wall", Stuff::Stone, {3, 2.5f, 1}, true, 1.0f}})
+    {
+        Model thing;
+        thing.AddBox({r.m_eStuff, {1, 1, 1}}, {0, r.m_bSolid ? 0.0f : 0.9f, 0}, r.m_vSize);
+        if (r.m_bSolid)
+            thing.AddSolidBox({}, r.m_vSize);
+        const auto obstacle = Batch::FindObstacle(thing);
+        ASSERT_TRUE(obstacle) << r.m_szWhat;
+        EXPECT_EQ(obstacle->Hides(k_vWho, k_vEye, 0.3f) ? obstacle->m_fThins : 0.0f, r.m_fMissing) << r.m_szWhat;
+        EXPECT_TRUE(obstacle->FillsPicture(k_vWho + CKVector3{0, 0, 5}, k_vNearEye, 0.3f)) << r.m_szWhat;
+    }
+    Model garland, deck;
+    deck.AddBox(k_Wood, {0, 3, 0}, {5, 0.2f, 5});
+    deck.AddPlatform({0, 3, 0}, {5, 0.2f, 5});
+    EXPECT_TRUE(Batch::FindObstacle(deck)->Hides({0, 1, 0}, {0, 6, -1}, 0.3f)) << "who runs below";
+    garland.AddBox(k_Wood, {0, 3, 0}, {6, 0.5f, 0.2f});
+    EXPECT_FALSE(Batch::FindObstacle(garland)) << "it thins out where it hangs before somebody";
+}
+
 TEST(Obstacles, AreTheSameTrianglesInTheMesh)
 {
     Model tower, wall;
