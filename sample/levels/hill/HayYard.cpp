@@ -158,7 +158,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     };
     CKDetectorEvent &rFirstStands = addBaleZone(*apBales[0], -0.4f, 0.4f, k_fAtFirstMark),
                     &rSecondStands = addBaleZone(*apBales[1], -0.4f, k_fStep + 0.4f, k_fAtSecondMark),
-                    &rSecondIsUp = addBaleZone(*apBales[1], k_fStep - 0.4f, k_fStep + 0.4f, k_fAtSecondMark);
+                    &rSecondIsUp = addBaleZone(*apBales[1], k_fStep - 0.4f, k_fStep + 0.4f, k_fAtSecondMark + 1.0f);
     CKTimeCounter& rInFirst =
         AddYardHint(a_rShop, rToDo, rIsIn.m_EnteredEvents, rFirst,
                     {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
