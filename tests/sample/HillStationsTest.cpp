@@ -12,6 +12,7 @@
 #include "levelobjects/CKHkBonusDistributor.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkRollingBarrel.h"
+#include "levelobjects/guides/CKHkTrackerManager.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkCrumblyZone.h"
@@ -519,6 +520,7 @@ TEST_F(HillStation, WhoeverFacesTheTargetHitsItAndNoFriend)
             HayBales bales(a_rShop);
             AddHillBallYard(a_rShop.m_rWorld, a_rShop, bales);
         });
+    SendMessage(Get<CKHkTrackerManager>(), k_MsgSwitchOff); // which keeps friends out of the way
     auto& rTarget = Get<CKHkEnemyTarget>();
     auto& rBall = Get<CKHkHeroBall>();
     const CKVector3 vFoot = FlattenXZ(rTarget.m_pNode->GetWorldPosition()) + k_vWorldUp * Hill::k_fYards;

@@ -1,11 +1,13 @@
 // The ball yard on the toll road: three hits on a target draw the bolt of the door that closes the way. Behind it sits
 // a hungry pumpkin, which lets itself be pushed aside only after it has had a ball.
 
+#include "authoring/Guides.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/guides/CKHkTrackerManager.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "mechanisms/CKHkHeroBall.h"
@@ -135,8 +137,14 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     }
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
     CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
+    // Friends watch from beside the way: no ball flies there, to the target or into the pumpkin's mouth.
+    TrackedZone watched = {.m_Box = yard};
+    for (const CKVector3& v : {CKVector3{38.8f, 0, -4.8f}, {40.2f, 0, -4.4f}})
+        watched.m_aPlaces.push_back(rStage.m_Land.Drop(Place{v, -10.0f}));
+    CKHkTrackerManager& rWatching = AddTracker(rLevel, watched, {});
     for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rTarget),
-                                  static_cast<CKBaseObject*>(&rPumpkin), static_cast<CKBaseObject*>(&rMachine)})
+                                  static_cast<CKBaseObject*>(&rPumpkin), static_cast<CKBaseObject*>(&rMachine),
+                                  static_cast<CKBaseObject*>(&rWatching)})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
     PutLamp(rStage, Place{{42.2f, 0, 1.8f}, -90.0f});
@@ -210,6 +218,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     scripts.AddTrigger(rAlways)
         .When(rFed)
         .Send(rMachine, k_MsgSwitchOff)
+        .Send(rWatching, k_MsgSwitchOff)
         .Send(rPatience, CKCounterBase::k_MsgStopReset)
         .Send(rToPush, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rAlways)
@@ -219,6 +228,9 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         a_rShop, rAlways, rInWay.m_ExitedEvents,
         {k_Joss,
          {u"The way is free!\\nOn, up to the castle!", u"La voie est libre !\\nEn avant, vers le ch\u00E2teau !"}})
+        .If(rPumpkin, CKHkPushStack::k_IsHeld); // it is out of the way for whoever comes again, too
+    scripts.AddTrigger(rAlways)
+        .When(rInWay.m_ExitedEvents)
         .Send(rPumpkin, CKHkPushStack::k_MsgRollAway)
         .Send(rToPush, CKCounterBase::k_MsgStopReset);
     scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true))
