@@ -47,9 +47,11 @@ constexpr f32 k_fJumpRoom = 2.0f;      // above the take-off
 constexpr f32 k_fUsualGravity = 25.0f; // to foresee a fall
 constexpr f32 k_fDeepestFall = 12.0f;  // that is foreseen
 
-constexpr f32 k_fPlayerRoom = 1.7f;  // around each of two: they are held back where the picture ends
-constexpr f32 k_fFighterRoom = 2.7f; // to either side, for whoever he fights with
-constexpr f32 k_fRoomToRun = 0.8f;   // before the view has followed
+constexpr f32 k_fPlayerRoom = 1.7f;    // around each of two: they are held back where the picture ends
+constexpr f32 k_fFighterRoom = 2.7f;   // to either side, for whoever he fights with
+constexpr f32 k_fRoomToRun = 0.8f;     // before the view has followed
+constexpr f32 k_fBehindTwo = 1.2f;     // farther than behind one alone...
+constexpr f32 k_fBehindParted = 0.13f; // ...and for each metre that the other one is ahead
 constexpr f32 k_fBeaconPull = 0.35f;
 constexpr f32 k_fBeaconDistance = 0.3f;
 
@@ -183,14 +185,10 @@ CKCameraPose CKCameraFollow::GetPose(const CKSrvCamera&) const
 
 CKCameraFollow::Framing CKCameraFollow::FindFraming(const CKSrvCamera& a_rService) const
 {
-    Framing framing;
     if (a_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo)
-    {
-        const CKVector3 vWay = a_rService.m_pFocusNode->GetWorldPosition() - a_rService.GetTargetPosition();
-        framing.m_vShift += vWay * 0.5f;
-        framing.m_fDistance += FindRoomForTwo(vWay);
-    }
-    else if (const CKCameraBeacon* pBeacon = a_rService.m_pCurrentBeacon) // it would draw one of two out of the picture
+        return FrameTwo(a_rService.m_pFocusNode->GetWorldPosition() - a_rService.GetTargetPosition());
+    Framing framing;
+    if (const CKCameraBeacon* pBeacon = a_rService.m_pCurrentBeacon) // it would draw one of two out of the picture
     {
         const CKVector3 vWay = pBeacon->m_pNode->GetWorldPosition() - a_rService.GetTargetPosition();
         framing.m_vShift += vWay * k_fBeaconPull;
@@ -199,27 +197,48 @@ CKCameraFollow::Framing CKCameraFollow::FindFraming(const CKSrvCamera& a_rServic
     return framing;
 }
 
-// How much farther the eye must be for both to have room around them in the picture.
-f32 CKCameraFollow::FindRoomForTwo(const CKVector3& a_vApart) const
+// From as near as both have room around them in the picture: past the nearer one, at the other.
+CKCameraFollow::Framing CKCameraFollow::FrameTwo(const CKVector3& a_vApart) const
 {
+    struct Axis // of the picture
+    {
+        CKVector3 m_vWay;
+        f32 m_fWindow;
+        f32 m_fRoom;
+    };
+    const auto makeAxis = [](const CKVector3& a_vWay, f32 a_fWindow, f32 a_fRoom) {
+        return Axis{a_vWay, a_fWindow, a_fRoom * std::hypot(1.0f, a_fWindow)};
+    };
     const CKVector2& vWindow = Pages().m_pViewManager->GetViewWindow();
     const f32 pitch = GetPitch();
     const CKVector3 vAhead = GetHeadingVector(m_State.m_fHeading);
     const CKVector3 vAt = vAhead * std::cos(pitch) - k_vWorldUp * std::sin(pitch);
-    const CKVector3 vUp = vAhead * std::sin(pitch) + k_vWorldUp * std::cos(pitch);
-    f32 distance = 0.0f;
-    for (const f32 side : {-0.5f, 0.5f})
+    const Axis aAxes[] = {
+        makeAxis(CrossVector3(k_vWorldUp, vAhead), vWindow.x, IsSteady() ? k_fFighterRoom : k_fPlayerRoom),
+        makeAxis(vAhead * std::sin(pitch) + k_vWorldUp * std::cos(pitch), vWindow.y, k_fPlayerRoom)};
+
+    const CKVector3 vFirst = k_vWorldUp * (0.5f * k_fPlayerRoom - m_fLookHeight); // his waist, from what is looked at
+    const f32 ahead = DotVector3(a_vApart, vAt);
+    const f32 firstDepth = DotVector3(vFirst, vAt), secondDepth = firstDepth + ahead;
+    const f32 own = std::hypot(m_fHeight - m_fLookHeight, m_fDistance);
+    f32 distance = own + k_fBehindTwo + k_fBehindParted * std::abs(ahead) - std::min(ahead, 0.0f);
+    for (const Axis& r : aAxes)
     {
-        const CKVector3 vPlace = a_vApart * side + k_vWorldUp * (0.5f * k_fPlayerRoom - m_fLookHeight);
-        const auto getDistance = [&](f32 a_fAside, f32 a_fWindow, f32 a_fRoom)
-        { return (std::abs(a_fAside) + a_fRoom * std::hypot(1.0f, a_fWindow)) / a_fWindow; };
-        const f32 aside = DotVector3(vPlace, CrossVector3(k_vWorldUp, vAhead));
-        distance = std::max(
-            {distance,
-             getDistance(aside, vWindow.x, IsSteady() ? k_fFighterRoom : k_fPlayerRoom) - DotVector3(vPlace, vAt),
-             getDistance(DotVector3(vPlace, vUp), vWindow.y, k_fPlayerRoom) - DotVector3(vPlace, vAt)});
+        const f32 halfWay = 0.5f * std::abs(DotVector3(a_vApart, r.m_vWay));
+        distance =
+            std::max(distance, (halfWay + r.m_fRoom) / r.m_fWindow - 0.5f * (firstDepth + secondDepth) + k_fRoomToRun);
     }
-    return std::max(distance + k_fRoomToRun - std::hypot(m_fHeight - m_fLookHeight, m_fDistance), 0.0f);
+    Framing framing = {{}, distance - own};
+    for (const Axis& r : aAxes)
+    {
+        const f32 first = DotVector3(vFirst, r.m_vWay), apart = DotVector3(a_vApart, r.m_vWay);
+        const f32 firstReach = r.m_fWindow * (distance + firstDepth) - r.m_fRoom;
+        const f32 secondReach = r.m_fWindow * (distance + secondDepth) - r.m_fRoom;
+        const f32 low = std::max(first - firstReach, first + apart - secondReach);
+        const f32 high = std::min(first + firstReach, first + apart + secondReach);
+        framing.m_vShift += r.m_vWay * std::clamp(0.5f * apart, low, std::max(low, high));
+    }
+    return framing;
 }
 
 void CKCameraFollow::FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds)

@@ -87,7 +87,7 @@ private:
 
     void Settle(const CKSrvCamera& a_rService);
     Framing FindFraming(const CKSrvCamera& a_rService) const;
-    f32 FindRoomForTwo(const CKVector3& a_vApart) const;
+    Framing FrameTwo(const CKVector3& a_vApart) const;
     bool IsSteady() const { return m_ui32Flags & k_Steady; }
 
     void FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds);

@@ -329,6 +329,28 @@ TEST_F(CKSrvCameraTest, TheViewLooksOverTheNearerOneOfTwo)
     EXPECT_GT(getHeight({0, 0, 0.8f}), beside + 2.0f) << "at his heels";
 }
 
+TEST_F(CKSrvCameraTest, WhoeverRunsAheadHardlyDrawsTheEyeAwayFromTheOther)
+{
+    Start();
+    CNode second;
+    m_rService.SetFocusNode(&second);
+    second.SetPosition({1.6f, 0, 0});
+    Play(4.0f);
+    const f32 beside = DistanceXZ(m_rvEye, m_Target.GetPosition());
+    const CKVector3 vAhead = FlattenXZ(m_rService.m_vAt);
+    for (const f32 side : {1.0f, -1.0f})
+    {
+        second.SetPosition(vAhead * (side * 11.0f));
+        Play(4.0f);
+        const CKVector3 vNearer = side > 0.0f ? m_Target.GetPosition() : second.GetPosition();
+        EXPECT_LT(DistanceXZ(m_rvEye, vNearer), beside + 1.8f) << side;
+        for (const CNode* pNode : {&m_Target, &second})
+            EXPECT_EQ(m_rService.TestSphereInFrustum({pNode->GetPosition() + k_vWorldUp * 0.9f, 0.9f}),
+                      CKSrvCamera::k_Inside)
+                << side;
+    }
+}
+
 TEST_F(CKSrvCameraTest, APlayerWhoHoldsTheStickGetsOutOfAFixedCamerasSector)
 {
     AddFixedCamera(m_Draft, {0, 4, -12}, {-5, -1, -5}, {5, 3, 5});
