@@ -101,3 +101,33 @@ Model MakeRoseArch(f32 a_fPassage, const Tint& a_rRoses, Dice& a_rDice)
         arch.AddSolidBox({side * half, 0, 0}, {0.2f, k_fSpring, 1.1f});
     return arch;
 }
+
+Model MakeRoseWall(const CKVector3& a_vFrom, const CKVector3& a_vTo, Dice& a_rDice)
+{
+    constexpr f32 k_fFoundation = 1.0f, k_fWall = 0.85f, k_fRail = 2.1f, k_fThickness = 0.36f, k_fField = 1.9f;
+    constexpr Tint k_Roses = Rgb(0xE86078), k_Leaves = Rgb(0x68A048);
+    const f32 length = DistanceXZ(a_vFrom, a_vTo), half = 0.5f * length - 0.08f, fields = std::ceil(length / k_fField);
+    Model wall;
+    wall.AddBox(k_Masonry, {0, -k_fFoundation, 0}, {length, k_fFoundation + k_fWall, k_fThickness});
+    wall.AddBox({Stuff::Stone, k_Masonry.m_Tint * 1.1f}, {0, k_fWall, 0}, {length, 0.1f, k_fThickness + 0.14f});
+    for (f32 i = 0.0f; i <= fields; ++i)
+    {
+        const f32 x = std::lerp(-half, half, i / fields);
+        wall.AddBeam(k_Planks, {x, k_fWall, 0}, {x, k_fRail + 0.12f, 0}, 0.1f);
+    }
+    for (const f32 height : {1.5f, k_fRail})
+        wall.AddBeam(k_Planks, {-half, height, 0}, {half, height, 0}, 0.07f);
+    for (f32 x = -half; x < half; x += 0.2f)
+    {
+        const CKVector3 vOut = {0, 0, a_rDice.OneIn(2) ? 1.0f : -1.0f};
+        const CKVector3 vPoint = CKVector3{x, a_rDice.Roll(1.2f, k_fRail), 0} + vOut * 0.08f;
+        AddSpray(wall, k_Leaves, vPoint, vOut, 0.34f, a_rDice);
+        if (a_rDice.OneIn(3))
+            wall.AddEgg({Stuff::Foliage, k_Roses * a_rDice.Roll(0.95f, 1.15f)}, vPoint + vOut * 0.2f,
+                        CKVector3{1, 1, 1} * a_rDice.Roll(0.08f, 0.13f), 6);
+    }
+    wall.AddSolidBox({}, {length, k_fRail + 0.3f, k_fThickness + 0.1f});
+    Model placed;
+    placed.Add(wall, Place{(a_vFrom + a_vTo) * 0.5f}.Facing(a_vTo).At(0, 0, 90.0f));
+    return placed;
+}

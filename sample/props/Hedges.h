@@ -10,3 +10,5 @@ constexpr f32 k_fHedgeHeight = 3.0f, k_fHedgeWidth = 0.8f;
 Model MakeHedge(const CKVector3& a_vFrom, const CKVector3& a_vTo, Dice& a_rDice);
 // An arch of roses. It stands on the origin, and the way leads through it along z.
 Model MakeRoseArch(f32 a_fPassage, const Tint& a_rRoses, Dice& a_rDice);
+// A low wall from foot to foot, with climbing roses on a trellis, too high to leap over.
+Model MakeRoseWall(const CKVector3& a_vFrom, const CKVector3& a_vTo, Dice& a_rDice);

@@ -197,7 +197,7 @@ void AddLaneGate(Workshop& a_rShop)
     constexpr f32 k_fSeconds = 25.0f, k_fBehindPiers = 1.65f;
     const Lane lane;
     const Place aPlates[] = {lane.At(-3.0f), lane.At(1.5f), lane.At(6.0f)};
-    const Gateway gateway = {lane.At(Lane::k_fLength).At(0, -1.0f), 2.0f * Lane::k_fHalfWidth, k_fBehindPiers, 1.0f};
+    const Gateway gateway = {lane.At(Lane::k_fLength).At(0, -1.0f), Lane::k_fGateWidth, k_fBehindPiers, 1.0f};
     PlateGate gate = AddPlateGate(a_rShop.m_rWorld, a_rShop.m_Stage, "lane gate", gateway, aPlates, k_fSeconds);
     gate.m_pDoor->m_pSounds = a_rShop.m_Sounds.AddDoor();
     gate.Answer(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds));

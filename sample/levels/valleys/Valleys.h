@@ -25,10 +25,11 @@ void AddTour(Workshop& a_rShop);
 void AddLaneGate(Workshop& a_rShop); // with the scene that opens it
 void AddWays(Workshop& a_rShop);     // that the view looks along
 
-// The narrow way out of the village, from its mouth to the gatehouse.
+// The way out of the village between houses, from its mouth to the gatehouse.
 struct Lane
 {
-    static constexpr f32 k_fHalfWidth = 2.3f;
+    static constexpr f32 k_fHalfWidth = 3.2f;
+    static constexpr f32 k_fGateWidth = 4.6f;
     static constexpr f32 k_fLength = 13.5f;
 
     Place At(f32 a_fIntoIt, f32 a_fAside = 0.0f) const { return GetRoad().At(m_fMouth + a_fIntoIt).At(a_fAside, 0); }

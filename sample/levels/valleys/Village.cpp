@@ -15,6 +15,7 @@
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
+#include "sample/props/Hedges.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Plants.h"
@@ -25,22 +26,6 @@ namespace
 {
 constexpr u8 k_ui8Villagers = 1 << 2; // a kind of agents for whom there is nothing but the square
 constexpr Tint k_Pavement = Rgb(0xC4BCB0);
-
-// A piece of wall with a door that is never opened. Its front is at its z.
-Model MakeBackDoor(f32 a_fWidth)
-{
-    constexpr f32 k_fHeight = 2.8f, k_fDepth = 0.4f, k_fFooting = 0.6f;
-    Model wall;
-    wall.AddBox(k_Masonry, {0, -k_fFooting, 0}, {a_fWidth, k_fFooting + k_fHeight, k_fDepth});
-    wall.AddBox({Stuff::Tiles, k_Terracotta}, {0, k_fHeight, 0}, {a_fWidth, 0.12f, k_fDepth + 0.3f});
-    wall.AddBox(k_Timber, {0, -0.1f, 0.5f * k_fDepth}, {0.96f, 2.2f, 0.08f});
-    wall.AddBox(k_Planks, {0, -0.1f, 0.5f * k_fDepth + 0.03f}, {0.78f, 2.1f, 0.08f});
-    for (const f32 height : {0.4f, 1.6f})
-        wall.AddBox(k_Iron, {-0.08f, height, 0.5f * k_fDepth + 0.05f}, {0.6f, 0.07f, 0.08f});
-    wall.AddSolidBox({0, 0, -0.4f}, {a_fWidth, k_fHeight, k_fDepth + 0.8f});
-    wall.m_bIsBuilding = true;
-    return wall;
-}
 
 class Village
 {
@@ -60,8 +45,10 @@ public:
 
 private:
     CSGBranch& AddPeople();
-    CKVector3 PutHouse(const HousePlan& a_rPlan, const Place& a_rFront); // answers where bunting can be tied to it
-    void PutGardenFence(std::initializer_list<CKVector2> a_avFence);     // along the road and aside
+    // These answer where bunting can be tied to it.
+    CKVector3 PutHouse(const HousePlan& a_rPlan, const Place& a_rFront);
+    CKVector3 PutHouseOfLane(HousePlan a_Plan, const Place& a_rFront);
+    void PutGardenFence(std::initializer_list<CKVector2> a_avFence); // along the road and aside
     f32 GetAlong(f32 a_fX) const { return m_rRoad.FindAlong(k_Village, a_fX); }
 
     Workshop& m_rShop;
@@ -85,13 +72,26 @@ CSGBranch& Village::AddPeople()
     return m_rStage.AddSectorRoot(k_Village, skyline);
 }
 
+static CKVector3 GetBuntingHook(const HousePlan& a_rPlan, const Place& a_rHouse)
+{
+    return a_rHouse.ToWorld({0, a_rPlan.m_ui32Storeys == 1 ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
+}
+
 CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
 {
     Model roof; // the view of two players looks over it, and through it
     const Model house = MakeHouse(a_rPlan, m_Dice, &roof);
     const Place place = m_rStage.Put(house, a_rFront.At(0, -0.5f * a_rPlan.m_fDepth));
     m_rStage.Put(GiveWay(std::move(roof)), place);
-    return place.ToWorld({0, a_rPlan.m_ui32Storeys == 1 ? 2.9f : 5.5f, 0.5f * a_rPlan.m_fDepth + 0.3f});
+    return GetBuntingHook(a_rPlan, place);
+}
+
+// The whole of it gives way: where two players are apart in the lane, the view has room beside them only.
+CKVector3 Village::PutHouseOfLane(HousePlan a_Plan, const Place& a_rFront)
+{
+    a_Plan.m_bFlowers = false;
+    return GetBuntingHook(a_Plan,
+                          m_rStage.Put(GiveWay(MakeHouse(a_Plan, m_Dice)), a_rFront.At(0, -0.5f * a_Plan.m_fDepth)));
 }
 
 void Village::PutGardenFence(std::initializer_list<CKVector2> a_avFence)
@@ -139,20 +139,32 @@ void Village::AddLane()
     constexpr f32 k_fHalfWidth = Lane::k_fHalfWidth, k_fLength = Lane::k_fLength;
     const f32 mouth = Lane().m_fMouth;
     for (f32 along = -5.0f; along < k_fLength + 2.0f; along += 2.5f)
-        m_rStage.m_Ground.AddPatch(
-            {.m_Place = m_rRoad.At(mouth + along), .m_vSize = {6.5f, 6}, .m_Tint = k_Pavement, .m_bPaved = true});
-    const CKVector3 vOuter = PutHouse({5.6f, 5.6f, 2, true, true}, m_rRoad.Beside(mouth + 1.0f, k_fHalfWidth));
+        m_rStage.m_Ground.AddPatch({.m_Place = m_rRoad.At(mouth + along),
+                                    .m_vSize = {2.0f * k_fHalfWidth + 1.9f, 6},
+                                    .m_Tint = k_Pavement,
+                                    .m_bPaved = true});
+    const CKVector3 vOuter = PutHouseOfLane({5.6f, 5.6f, 2, true, true}, m_rRoad.Beside(mouth + 1.0f, k_fHalfWidth));
     const CKVector3 vInner =
-        PutHouse({4.6f, 4.6f, 2}, m_rRoad.Beside(mouth + 1.8f, -k_fHalfWidth - 0.35f).At(0, 0, -8));
-    m_rStage.Put(MakeBunting(vOuter, vInner)); // no more: two players are seen from above, over low roofs
-    PutHouse({6.4f, 5.0f, 1, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth + 0.35f).At(0, 0, -7));
-    PutHouse({5.4f, 5.6f, 1, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth));
-    Model gatehouse = MakeGatehouse(2.0f * k_fHalfWidth, m_Dice);
+        PutHouseOfLane({4.6f, 4.6f, 2}, m_rRoad.Beside(mouth + 2.2f, -k_fHalfWidth - 0.35f).At(0, 0, -8));
+    m_rStage.Put(MakeBunting(vOuter, vInner)); // no more: two players are often seen from above
+    PutHouseOfLane({6.4f, 5.0f, 1, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth + 0.35f).At(0, 0, -7));
+    PutHouseOfLane({5.4f, 5.6f, 1, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth));
+
+    // Roses close the gap between two houses, and lead whoever runs along a wall into the gate.
+    constexpr f32 k_fBeforeGate = k_fLength - 1.8f, k_fPost = 0.5f * Lane::k_fGateWidth - 0.5f;
+    const auto putRoses = [&](const CKVector2& a_vFrom, const CKVector2& a_vTo) // into the lane and aside
+    {
+        const auto getFoot = [&](const CKVector2& a_v)
+        { return m_rStage.m_Land.Drop(m_rRoad.Beside(mouth + a_v.x, a_v.y)).m_vPoint; };
+        m_rStage.Put(GiveWay(MakeRoseWall(getFoot(a_vFrom), getFoot(a_vTo), m_Dice)));
+    };
+    putRoses({4.45f, -k_fHalfWidth - 0.3f}, {6.0f, -k_fHalfWidth - 0.3f});
+    for (const f32 side : {-1.0f, 1.0f})
+        putRoses({9.7f, side * k_fHalfWidth}, {k_fBeforeGate, side * k_fPost});
+
+    Model gatehouse = MakeGatehouse(Lane::k_fGateWidth, m_Dice);
     gatehouse.Add(MakeLantern(k_Candlelight), Place{{0, k_fGateHeight, -1.7f}}.GetMatrix(1.3f));
-    m_rStage.Put(gatehouse, m_rRoad.At(mouth + k_fLength));
-    // No view finds room between the last house and the gate, nor behind the houses.
-    m_rStage.Put(MakeBackDoor(1.6f), m_rRoad.At(mouth + k_fLength).At(k_fHalfWidth + 0.45f, -2.45f, -90.0f));
-    m_rStage.Put(MakeBackDoor(2.4f), m_rRoad.At(mouth + 5.0f).At(k_fHalfWidth + 0.45f, 0, -90.0f));
+    m_rStage.Put(GiveWay(std::move(gatehouse)), m_rRoad.At(mouth + k_fLength));
     m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f)); // on the other side it would catch who comes round
 }
 
