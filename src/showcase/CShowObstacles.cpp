@@ -28,7 +28,10 @@ void CShowObstacles::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
+    {
+        a_rIo.Fields(m_bGoesWithHouse);
         a_rIo.Counted<u32>(m_aObstacles);
+    }
 }
 
 void CShowObstacles::AfterLoad(CKLoadContext a_eContext)
@@ -101,7 +104,7 @@ void CShowObstacles::GiveWay(const gfx::Camera& a_rCamera, f32 a_fStep)
     if (!m_pAtomic || !a_rCamera.m_pFrame)
         return;
     const gfx::Frame* pFrame = m_pAtomic->GetFrame();
-    const CKMatrix place = pFrame ? pFrame->m_World : CKMatrix();
+    const CKMatrix place = pFrame && !m_bGoesWithHouse ? pFrame->m_World : CKMatrix();
     const CKVector3 vEye = InverseTransformPoint(place, a_rCamera.m_pFrame->m_World.position);
     std::array<CKVector3, 2> avWatched;
     std::ranges::transform(a_rCamera.m_aPeepholes, avWatched.begin(),

@@ -45,6 +45,7 @@ public:
     const std::vector<gfx::Piece>& GetPieces() const { return m_aPieces; }
 
     std::vector<Obstacle> m_aObstacles; // in the order of the indices
+    bool m_bGoesWithHouse = false; // a door: the boxes are those of the house in the world, whether it is open or not
 
 protected:
     void DrawAtomic() override;

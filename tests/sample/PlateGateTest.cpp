@@ -6,8 +6,12 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKHkDoor.h"
+#include "platform/gfx/Camera.h"
+#include "platform/gfx/Frame.h"
 #include "render/CNode.h"
 #include "sample/levels/Workshop.h"
+#include "sample/props/Layout.h"
+#include "showcase/CShowObstacles.h"
 #include "tests/fuzz/HostileWorld.h"
 #include "tests/support/SaveSlots.h"
 #include "world/CCollisionMeshBase.h"
@@ -18,7 +22,7 @@ namespace
 class PlateGateTest : public HostileWorld
 {
 protected:
-    static constexpr f32 k_fSeconds = 20.0f;
+    static constexpr f32 k_fSeconds = 20.0f, k_fPost = 2.0f;
 
     PlateGateTest()
     {
@@ -27,6 +31,13 @@ protected:
         const Place aPlates[] = {{{0, 0, 0}}, {{0, 0, 4}}, {{0, 0, 8}}};
         PlateGate gate = AddPlateGate(*m_World, shop.m_Stage, "gate", {{{0, 0, 12}}, 3.0f}, aPlates, k_fSeconds);
         gate.m_Opens.Send(*gate.m_pDoor, CKHkDoor::k_MsgOpen);
+        Model posts;
+        for (const f32 x : {-k_fPost, k_fPost})
+        {
+            posts.AddBox(k_Timber, {x, 0, 0}, {0.4f, 4.0f, 0.4f});
+            posts.AddSolidBox({x, 0, 0}, {0.4f, 4.0f, 0.4f});
+        }
+        shop.m_Stage.Put(GiveWay(std::move(posts)), Place{{0, 0, 12}});
         shop.Finish();
         Start();
         Press({-20});
@@ -46,12 +57,28 @@ protected:
         }
     }
     void Wait(f32 a_fSeconds) { Run(u32(a_fSeconds * 32.0f)); }
+    static CKHkDoor& GetDoor()
+    {
+        return static_cast<CKHkDoor&>(*Loader().GetObjectsOfFile(CKHkDoor::k_FullClassId, CKLevelFile::Level)[0]);
+    }
+    // To the view of somebody behind the gate, at this x.
+    static bool GivesWay(f32 a_fX)
+    {
+        gfx::Frame eye;
+        eye.m_World.position = {a_fX, 1.5f, 4.0f};
+        gfx::Camera camera;
+        camera.m_pFrame = &eye;
+        camera.m_fClearing = 1.0f;
+        camera.m_aPeepholes.fill({{a_fX, 1.0f, 18.0f}, 0.3f});
+        auto& rLeaf = static_cast<CShowObstacles&>(*GetDoor().m_pNode->m_pFirstGeometry);
+        rLeaf.GiveWay(camera, 1.0f);
+        return std::ranges::any_of(rLeaf.GetPieces(), [](const gfx::Piece& a_r) { return a_r.m_fMissing > 0.0f; });
+    }
     bool IsOpen()
     {
         const bool bDone = Game().m_pGameStructure->m_Levels[0]->m_Modules[0]->IsDone();
         Wait(1.2f);
-        const auto& rDoor =
-            static_cast<CKHkDoor&>(*Loader().GetObjectsOfFile(CKHkDoor::k_FullClassId, CKLevelFile::Level)[0]);
+        const CKHkDoor& rDoor = GetDoor();
         EXPECT_EQ(bDone, (rDoor.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_Enabled) == 0);
         EXPECT_NEAR(rDoor.m_pNode->GetPosition().x, bDone ? 1.0f : 0.0f, 0.01f);
         return bDone;
@@ -63,6 +90,18 @@ protected:
     }
 };
 } // namespace
+
+TEST_F(PlateGateTest, GivesWayWithThePostsAroundIt)
+{
+    for (const bool bOpen : {false, true})
+    {
+        if (bOpen)
+            Press({0, 4, 8});
+        EXPECT_EQ(IsOpen(), bOpen);
+        EXPECT_TRUE(GivesWay(k_fPost));
+        EXPECT_FALSE(GivesWay(k_fPost + 2.0f));
+    }
+}
 
 TEST_F(PlateGateTest, OpensForGood)
 {
