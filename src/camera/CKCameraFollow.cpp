@@ -263,18 +263,19 @@ void CKCameraFollow::ChooseWatched()
     if (!m_State.m_Second || !m_State.m_Boom.IsOut(k_fNearlyOut))
         return;
     const bool bBefore = rbSecond;
-    const auto isFree = [&](bool a_bSecond)
+    const auto getFree = [&](bool a_bSecond)
     {
         rbSecond = a_bSecond;
-        return GetSightLine().IsFree(CKCameraBoom::k_fClearance) &&
-               GetSightLine(k_fFeelerAhead).IsFree(CKCameraBoom::k_fClearance);
+        return std::min(GetSightLine().FindFreeShare(CKCameraBoom::k_fClearance),
+                        GetSightLine(k_fFeelerAhead).FindFreeShare(CKCameraBoom::k_fClearance));
     };
-    const bool bFirstFree = isFree(false), bSecondFree = isFree(true);
+    const f32 first = getFree(false), second = getFree(true);
     // Drawn in to the one who is ahead, the eye would pass over the other one.
-    constexpr f32 k_fAbreast = 1.0f;
+    constexpr f32 k_fAbreast = 1.0f, k_fMuch = 0.4f;
     const f32 ahead = DotVector3(m_State.m_vTarget - *m_State.m_Second, GetHeadingVector(m_State.m_fHeading));
     const bool bBack = std::abs(ahead) < k_fAbreast ? bBefore : ahead > 0.0f;
-    rbSecond = bFirstFree == bSecondFree ? bBack : bSecondFree;
+    const bool bOneIsFree = (first == 1.0f) != (second == 1.0f);
+    rbSecond = bOneIsFree || std::abs(first - second) > k_fMuch ? second > first : bBack;
 }
 
 void CKCameraFollow::FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds)
@@ -352,7 +353,11 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
         m_State.m_ui32ShownInVain = 0;
     if (m_State.m_fHeldUpTime < k_fPatience && !m_State.m_bShowsWayOn)
         return;
-    const CKVector3 vWayOn = FindWayOn(a_rService);
+    CKVector3 vWayOn = FindWayOn(a_rService);
+    const f32 turn = HeadingAngleFromZ(vWayOn) - m_State.m_fHeading;
+    const auto seesBoth = [&](const CKVector3& a_vEye) { return !m_State.m_Second || FindPair().IsSeenFrom(a_vEye); };
+    if (seesBoth(DrawIn(GetSightLine())) && !seesBoth(GetSightLine(0.0f, turn).m_vEye))
+        vWayOn = {}; // it doesn't lose one of them for that
     const bool bInVain = m_State.m_fHeldUpTime > k_fTurned && std::abs(m_State.m_fTurnSpeed) < k_fAtRest;
     m_State.m_bShowsWayOn = vWayOn != CKVector3() && !bInVain &&
                             DotVector3(vWayOn, vView) < (m_State.m_bShowsWayOn ? k_fAhead : k_fClearlyAside);

@@ -1,9 +1,11 @@
 // The following camera on recorded ways among walls.
 
+#include "authoring/Curves.h"
 #include "camera/CKCamera.h"
 #include "camera/CKCameraBoom.h"
 #include "camera/CKCameraFollow.h"
 #include "camera/CKCameraSector.h"
+#include "render/CKSpline4.h"
 #include "tests/camera/CameraBox.h"
 #include "world/CCollisionMeshBase.h"
 
@@ -255,6 +257,35 @@ TEST(CameraGround, AFriendRoundACornerIsSeenFromItsOtherSideBeforeLong)
         box.Play(2.5f, {}, frame);
         for (const CNode* pHero : {&box.m_Target, &friendsNode})
             EXPECT_FALSE(box.m_rService.IsPointOccluded(pHero->GetPosition() + k_vWorldUp)) << frame;
+    }
+}
+
+// He holds "ahead" where the way turns off, and his friend stands beside a house.
+TEST(CameraGround, TheWayOnIsShownUnlessThatLosesAFriend)
+{
+    CameraBox box;
+    GroundMap ground(40, 40);
+    ground.SetBlock({5, 17, 11, 13}, 25.0f);
+    box.AddGround(ground);
+    const CKVector3 avWay[] = {{18, 0, 2}, {18, 0, 12}, {20, 0, 15}, {36, 0, 15}};
+    CKSpline4 curve;
+    MakeCurveThrough(curve, avWay);
+    AddCameraWay(box.m_Draft, curve, 2.0f);
+    box.Start({18, 0, 9});
+    CNode friendsNode;
+    for (const f32 friends : {13.0f, 21.0f})
+    {
+        box.m_Target.SetPosition({18, 0, 9});
+        box.m_Target.AlignAtAxisWithRight({0, 0, 1}, k_vWorldUp);
+        friendsNode.SetPosition({18, 0, friends});
+        box.m_rService.OnLevelRestart();
+        box.m_rService.SetFocusNode(&friendsNode);
+        box.Play(1.0f, {0, 0, 5});
+        box.m_rService.m_ui32Flags |= CKSrvCamera::k_PlayersHeldUp;
+        box.Play(3.5f);
+        EXPECT_EQ(box.m_rService.m_vAt.x > 0.5f, friends < 17.0f);
+        for (const CNode* pHero : {&box.m_Target, &friendsNode})
+            EXPECT_FALSE(box.m_rService.IsPointOccluded(pHero->GetPosition() + k_vWorldUp)) << friends;
     }
 }
 
