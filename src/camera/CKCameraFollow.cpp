@@ -341,13 +341,15 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
     const bool bComesBack = !bHeldUp && std::min(DotVector3(m_State.m_vVelocity, vView),
                                                  DotVector3(m_State.m_vSecondVelocity, vView)) < -k_fWalkingSpeed;
     m_State.m_fHeldUpTime = std::max(m_State.m_fHeldUpTime + (bHeldUp ? a_fSeconds : -a_fSeconds), 0.0f);
-    if (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || HasRunBlindly(a_fSeconds))
+    const bool bRanBlindly = HasRunBlindly(a_fSeconds);
+    const bool bGoesOn = m_State.m_bTurnsAtRest && !IsAtRest(); // the turn would lead him in a circle
+    if (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || bRanBlindly)
         m_State.m_fHeldUpTime = k_fPatience;
     a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
-    if (IsSteady() || a_rService.m_bYawTurned || bComesBack)
+    if (IsSteady() || a_rService.m_bYawTurned || bComesBack || bGoesOn)
     {
         m_State.m_fHeldUpTime = 0.0f;
-        m_State.m_bShowsWayOn = false;
+        m_State.m_bShowsWayOn = m_State.m_bTurnsAtRest = false;
     }
     if (m_State.m_fHeldUpTime == 0.0f)
         m_State.m_ui32ShownInVain = 0;
@@ -359,8 +361,10 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
     if (seesBoth(DrawIn(GetSightLine())) && !seesBoth(GetSightLine(0.0f, turn).m_vEye))
         vWayOn = {}; // it doesn't lose one of them for that
     const bool bInVain = m_State.m_fHeldUpTime > k_fTurned && std::abs(m_State.m_fTurnSpeed) < k_fAtRest;
-    m_State.m_bShowsWayOn = vWayOn != CKVector3() && !bInVain &&
-                            DotVector3(vWayOn, vView) < (m_State.m_bShowsWayOn ? k_fAhead : k_fClearlyAside);
+    const f32 start = bRanBlindly ? 0.0f : k_fClearlyAside; // behind the view, where he was going
+    m_State.m_bShowsWayOn =
+        vWayOn != CKVector3() && !bInVain && DotVector3(vWayOn, vView) < (m_State.m_bShowsWayOn ? k_fAhead : start);
+    m_State.m_bTurnsAtRest = m_State.m_bShowsWayOn && (bRanBlindly || m_State.m_bTurnsAtRest);
     if (m_State.m_bShowsWayOn)
         m_State.m_Lead = {vWayOn, 1.0f};
     else if (vWayOn != CKVector3()) // he looks there, and has another go
@@ -375,12 +379,14 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
 // Along a way towards the eye, and now they rest: they don't see where they have got.
 bool CKCameraFollow::HasRunBlindly(f32 a_fSeconds)
 {
-    constexpr f32 k_fLong = 2.5f, k_fRest = 0.5f; // seconds, of the course
-    const bool bRests = LengthVector3(m_State.m_vCourse) < k_fRest;
-    if (bRests)
-        return std::exchange(m_State.m_fBlindTime, 0.0f) > k_fLong;
-    const bool bBlind = GetAhead() < 0.0f && m_State.m_Lead.m_fFit > 0.0f;
-    m_State.m_fBlindTime = std::max(m_State.m_fBlindTime + (bBlind ? a_fSeconds : -a_fSeconds), 0.0f);
+    constexpr f32 k_fLong = 2.5f, k_fFaded = 0.15f; // seconds, of the course
+    if (IsAtRest())
+        return LengthVector3(m_State.m_vCourse) < k_fFaded && std::exchange(m_State.m_fBlindTime, 0.0f) > k_fLong;
+    const f32 ahead = GetAhead();
+    if (ahead > 0.0f)
+        m_State.m_fBlindTime = 0.0f;
+    else if (ahead < 0.0f && m_State.m_Lead.m_fFit > 0.0f)
+        m_State.m_fBlindTime += a_fSeconds;
     return false;
 }
 
@@ -767,6 +773,11 @@ CKVector3 CKCameraFollow::DrawIn(const CKSightLine& a_rLine) const
 f32 CKCameraFollow::GetMotion() const
 {
     return std::min(LengthVector3(m_State.m_vVelocity) / k_fWalkingSpeed, 1.0f);
+}
+
+bool CKCameraFollow::IsAtRest() const
+{
+    return std::max(LengthVector3(m_State.m_vVelocity), LengthVector3(m_State.m_vSecondVelocity)) < k_fWalkingSpeed;
 }
 
 CKVector3 CKCameraFollow::GetWay() const

@@ -60,7 +60,8 @@ private:
         f32 m_fHeldUpTime = 0.0f;                // seconds that keys have been held in vain
         f32 m_fBlindTime = 0.0f;                 // seconds that they have run towards the eye
         bool m_bShowsWayOn = false;
-        u32 m_ui32ShownInVain = 0; // times: he still gets nowhere
+        bool m_bTurnsAtRest = false; // to it, and only until they go on
+        u32 m_ui32ShownInVain = 0;   // times: he still gets nowhere
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
         f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at
@@ -119,6 +120,7 @@ private:
     CKVector3 DrawIn(const CKSightLine& a_rLine) const;
 
     f32 GetMotion() const;          // 0: the target stands; 1: it walks or runs
+    bool IsAtRest() const;          // all who are followed
     CKVector3 GetWay() const;       // a level unit vector, or none
     f32 GetAhead() const;           // -1: they come towards the camera; 0: they run across the picture; 1: away from it
     CKVector3 GetCommonWay() const; // of two players: as far as both move that way, 1 at the most

@@ -4,10 +4,12 @@
 #include "camera/CKCameraBeacon.h"
 #include "camera/CKCameraPath.h"
 #include "camera/CKCameraSector.h"
+#include "camera/CKCameraTaskWay.h"
 #include "camera/CKQuakeCameraLauncher.h"
 #include "core/CKAngles.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
+#include "engine/CKGameModule.h"
 #include "engine/CKMessages.h"
 #include "platform/gfx/Camera.h"
 #include "render/CKSpline4.h"
@@ -41,6 +43,11 @@ protected:
         m_rService.m_Holders.Set(m_Holder, true);
         m_rService.RequestCamera(&a_rCamera, a_fSeconds);
         Update(0.02f);
+    }
+    void RunAhead(f32 a_fSpeed, f32 a_fSeconds) // as the picture has it
+    {
+        for (f32 time = 0.0f; time < a_fSeconds; time += 0.02f)
+            Play(0.02f, GetHeadingVector(HeadingAngleFromZ(m_rService.m_vAt)) * a_fSpeed);
     }
 
     const CKVector3& m_rvEye = m_rService.m_vEye;
@@ -506,22 +513,39 @@ TEST_F(CKSrvCameraTest, WhoeverHoldsTheStickAheadIsLedRoundABend)
     MakeCurveThrough(curve, avWay);
     AddCameraWay(m_Draft, curve, 2.0f);
     Start();
-    const auto run = [&](f32 a_fSpeed, f32 a_fSeconds)
-    {
-        for (f32 time = 0.0f; time < a_fSeconds; time += 0.02f)
-            Play(0.02f, GetHeadingVector(HeadingAngleFromZ(m_rService.m_vAt)) * a_fSpeed);
-    };
-    run(6.0f, 7.8f);
+    RunAhead(6.0f, 7.8f);
     EXPECT_TRUE(IsNear(m_Target.GetPosition(), avWay[3], 5.0f));
     const CKVector3 vAt = m_rService.m_vAt;
-    run(-6.0f, 1.0f);
+    RunAhead(-6.0f, 1.0f);
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.1f));
     Play(4.0f);
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.1f)) << "a few steps don't turn it";
-    run(-6.0f, 2.8f);
+    RunAhead(-6.0f, 2.8f);
     EXPECT_GT(DotVector3(m_rService.m_vAt, vAt), 0.9f);
     Play(5.0f);
     EXPECT_LT(DotVector3(m_rService.m_vAt, vAt), -0.3f) << "now he sees where he was going";
+}
+
+TEST_F(CKSrvCameraTest, WhoeverHasRunTowardsTheCameraIsTurnedToHisGoalOnlyWhileHeRests)
+{
+    const CKVector3 avWay[] = {{0, 0, 60}, {0, 0, 40}, {0, 0, 20}, {0, 0, 0}};
+    CKSpline4 curve;
+    MakeCurveThrough(curve, avWay);
+    AddCameraTaskWay(m_Draft, curve, 2.0f);
+    Start({0, 0, 40});
+    CKGameModule task;
+    GetLoaded<CKCameraTaskWay>().m_pTask = &task;
+    RunAhead(-6.0f, 3.5f);
+    RunAhead(6.0f, 3.0f);
+    EXPECT_GT(m_rService.m_vAt.z, 0.9f) << "he turns round";
+    RunAhead(-6.0f, 3.5f);
+    Play(1.0f);
+    EXPECT_GT(m_rService.m_vAt.z, 0.9f) << "a short rest";
+    Play(2.0f);
+    const CKVector3 vAt = m_rService.m_vAt;
+    EXPECT_LT(vAt.z, 0.8f);
+    RunAhead(6.0f, 0.5f);
+    EXPECT_GT(DotVector3(m_rService.m_vAt, vAt), 0.95f) << "he goes on";
 }
 
 // They came from its first point, ran on at the bend, and now hold "ahead" against a slope.
