@@ -172,12 +172,18 @@ CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
     return IsA<CKHkQ4Enemy>(pFound) ? nullptr : pFound;
 }
 
-// Where hats are notes, whoever was marked when the key went down is struck, whoever runs between them.
+// Where hats are notes, whoever is marked when the player lets go of the stick, or strikes, stays so: whoever runs
+// between them, and wherever the hero still turns.
 bool CKHkQ4Hero::IsNoteChosen() const
 {
+    constexpr f32 k_fNear = 2.5f;
     const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
-    return pEnemies && pEnemies->IsAnybodyPlaying() && (m_Flags.Has(HeroMode::HitPressed) || IsComboWanted()) &&
-           m_pCandidateTarget && CanStrike(*m_pCandidateTarget);
+    CKVector3 vMarked;
+    if (!pEnemies || !pEnemies->IsAnybodyPlaying() || !GetTargetPoint(m_pCandidateTarget, vMarked) ||
+        !CanStrike(*m_pCandidateTarget))
+        return false;
+    return m_Flags.Has(HeroMode::HitPressed) || IsComboWanted() ||
+           (m_ui8StickAmount == 0 && IsWithinDistanceXZ(vMarked, m_vPosition, k_fNear));
 }
 
 // Whoever rushes without a direction means whom his blows go to; else it goes his way.

@@ -191,6 +191,9 @@ TEST_F(OrganTest, WhoeverIsMarkedIsStruckWhoeverRunsInBetween)
     Wait(0.1f, true);
     ASSERT_EQ(GetHero().GetStrikeTarget(), &rMarked);
     rOther.m_vPosition = vPlace + vLooks * 1.6f;
+    GetHero().Self().m_vWantedDirection = GetLevelWay(vPlace, rOther.m_vPosition); // he still turns as he comes to rest
+    Wait(0.1f, true);
+    ASSERT_EQ(GetHero().GetStrikeTarget(), &rMarked);
     TapKey(platform::Key::F);
     Wait(0.6f, true);
     EXPECT_EQ(rMarked.m_ui32HitPoints, 0u);
