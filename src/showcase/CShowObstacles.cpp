@@ -126,7 +126,7 @@ void CShowObstacles::GiveWay(const gfx::Camera& a_rCamera, f32 a_fStep)
                                                                       { return rObstacle.Carries(a_v); });
         f32 missing = !rObstacle.m_bStays && std::ranges::any_of(avWatched, hides) ? rObstacle.m_fThins : 0.0f;
         if (!bStays && std::ranges::any_of(avWatched, fillsPicture))
-            missing = 1.0f;
+            missing = rObstacle.m_bStays ? rObstacle.m_fThins : 1.0f; // others may stand on it
         rPiece.m_fMissing = MoveTowards(rPiece.m_fMissing, missing, a_fStep);
         for (std::size_t hero = 0; hero < avWatched.size() && rObstacle.m_bStays; ++hero)
             follow(rPiece.m_afHoles[hero], hides(avWatched[hero]));
