@@ -344,9 +344,8 @@ CKHkFixedMirror& LightPuzzle::AddFixedMirror(const Place& a_rPlace)
 {
     SampleLevel& rLevel = m_rShop.m_rLevel;
     Stage& rStage = m_rShop.m_Stage;
-    Model post = MakePivot();
-    post.Add(MakeScreen(), Place{{0, 0, k_fScreenZ}});
-    rStage.Put(post, a_rPlace);
+    rStage.Put(MakePivot(), a_rPlace); // each gives way in its own manner
+    rStage.Put(MakeScreen(), a_rPlace.At(0, k_fScreenZ));
     auto& rMirror = *rLevel.AddMeca<CKHkFixedMirror>();
     TakePartIn(rMirror, true);
     const Place middle = {a_rPlace.ToWorld({0, k_fLightHeight, 0}), a_rPlace.m_fHeading};
