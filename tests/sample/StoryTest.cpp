@@ -8,6 +8,7 @@
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKLocText.h"
 #include "engine/CKMessages.h"
 #include "engine/app/CKAppConfig.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
@@ -26,6 +27,7 @@
 #include "render/CSGSectorRoot.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "script/CKSrvCinematic.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "showcase/CKHkShowEvening.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowSaver.h"
@@ -48,6 +50,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace
@@ -229,6 +232,21 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
     EXPECT_FALSE(pEvening->m_pSky->IsHidden());
     GoToTower();
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud()); // it rings once
+}
+
+TEST_F(StoryTest, WhoeverStaysOnTheSquareInTheEveningIsToldWhereTheTrialsAre)
+{
+    constexpr f32 k_fPatience = 45.0f; // others may be speaking
+    GetTask(k_EveningBell).SetDone(true);
+    const auto isTold = []
+    {
+        const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
+        return pLine && std::u16string_view(pLine->GetText()).starts_with(u"To the lake, to Odo's book");
+    };
+    f32 time = 0.0f;
+    for (; time < k_fPatience && !isTold(); time += 1.0f)
+        Wait(1.0f);
+    EXPECT_LT(time, k_fPatience);
 }
 
 TEST_F(StoryTest, NobodyIsAskedWhetherToSaveWhileHeActs)

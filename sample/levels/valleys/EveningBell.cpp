@@ -8,6 +8,7 @@
 #include "render/CSGRootNode.h"
 #include "sample/levels/RocketScene.h"
 #include "sample/levels/SaveLamp.h"
+#include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -243,6 +244,29 @@ CKQ4GameSpawnPoint& AddEveningsStart(Workshop& a_rShop)
     const Place spot = a_rShop.m_Stage.m_Land.Drop(GetBellTower().At(0.4f, 8.9f));
     return a_rShop.AddStart("evening", k_ui32Start, {u"The evening", u"Le soir"}, spot);
 }
+
+// Whoever stays in the village is told the way to the trials, until he has won enough of them. The timer runs while
+// somebody is there.
+CKTimeCounter& AddTrialsReminder(Workshop& a_rShop)
+{
+    constexpr f32 k_fPatience = 15.0f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKQ4GameManager& rGame = *rLevel.m_pGameManager;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    CKDetectorEvent& rInVillage = scripts.AddZone(GetVillageGrounds(a_rShop.m_Stage.m_Land));
+    scripts.AddTrigger(rDomain).When(rInVillage.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain).When(rInVillage.m_ExitedEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
+    ScriptTrigger hint = scripts.AddTrigger(rDomain);
+    KeepOutOfScenes(a_rShop, hint);
+    hint.When(rPatience.m_PeriodEvents)
+        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
+        .If(GetWayToHill(rLevel), CKGameModule::k_ui32IsDone)
+        .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, false, k_ui32LastTrial)
+        .Send(*AddTrialsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    return rPatience;
+}
 } // namespace
 
 CKHkShowTitle& AddLastTitle(Workshop& a_rShop, const Words& a_raTitle, const Words& a_raOutlook)
@@ -298,5 +322,6 @@ void AddEveningBell(Workshop& a_rShop)
         .When(rBreath.m_EndEvents)
         .Send(AddEveningsStart(a_rShop), CKGameSpawnPoint::k_MakeCurrent)
         .Send(GetSaver(rLevel), k_MsgSwitchOn)
+        .Send(AddTrialsReminder(a_rShop), CKCounterBase::k_MsgRunReset)
         .Send(*AddEveningOutlook(rLevel.m_Speech), CKSekens::k_MessagePlay);
 }

@@ -12,7 +12,7 @@
 #include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Talk.h"
-#include "sample/levels/valleys/ValleyLand.h"
+#include "sample/levels/valleys/Valleys.h"
 #include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "showcase/CKHkShowTreasure.h"
@@ -205,13 +205,14 @@ void AddHints(Workshop& a_rShop)
         hint.Send(a_rWords, CKSekens::k_MessagePlay);
         return hint;
     };
-    constexpr f32 k_fVillage = 28.0f; // up to the lane's gate
-    CKDetectorEvent& rInVillage =
-        scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(GetValley(k_Village)).m_vPoint, k_fVillage});
+    CKDetectorEvent& rInVillage = scripts.AddZone(GetVillageGrounds(a_rShop.m_Stage.m_Land));
     for (const bool bInVillage : {false, true})
+    {
         addHint(k_HammerHead, bInVillage ? *AddHollowWayHint(rLevel.m_Speech) : *AddHint(rLevel.m_Speech, k_HammerHead))
             .If(rInVillage, CKDetectorEvent::k_ui32IsOccupied, bInVillage);
-    addHint(k_EveningBell, *AddHint(rLevel.m_Speech, k_EveningBell));
+        addHint(k_EveningBell, bInVillage ? *AddTowerHint(rLevel.m_Speech) : *AddHint(rLevel.m_Speech, k_EveningBell))
+            .If(rInVillage, CKDetectorEvent::k_ui32IsOccupied, bInVillage);
+    }
     addHint(k_HammerShaft, *AddHint(rLevel.m_Speech, k_HammerShaft))
         .When(rDown.m_EndEvents)
         .If(rRoofs, CKDetectorEvent::k_ui32IsOccupied, false);

@@ -113,6 +113,14 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
     return a_rSpeech.Add(s_Lines.at(a_eTask), {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
 }
 
+CKSekens* AddTowerHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Pell,
+                            {u"All three! To the bell tower!\\nIt stands on the square.",
+                             u"Les trois ! Au clocher !\\nIl est sur la place."}}}},
+                         {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
+}
+
 CKSekens* AddHeartsHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Pell,
@@ -196,6 +204,17 @@ CKSekens* AddEveningOutlook(Speech& a_rSpeech)
                             {u"On the road, where the golden plate is.\\nLet's see who takes part!",
                              u"Sur la route, \u00E0 la dalle dor\u00E9e.\\nVoyons qui participe !"}}}},
                          {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
+}
+
+CKSekens* AddTrialsHint(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"To the lake, to Odo's book of trials!\\nThe road past the gardens leads there.",
+                             u"Au lac, au livre des \u00E9preuves d'Odo !\\nLa route des jardins y m\u00E8ne."}},
+                           {k_Joss,
+                            {u"Three trials won, and the way\\nto the castle hill is open!",
+                             u"Trois \u00E9preuves gagn\u00E9es, et le chemin\\ndu ch\u00E2teau est ouvert !"}}}},
+                         {.m_fCoolDown = 70.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddFeastCall(Speech& a_rSpeech)

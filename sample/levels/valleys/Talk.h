@@ -18,6 +18,7 @@ CKSekens* AddClosingTalk(Speech& a_rSpeech);    // there, in the evening
 // Of the heroes.
 CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask);
 CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask); // where to go for it
+CKSekens* AddTowerHint(Speech& a_rSpeech);               // in the village
 CKSekens* AddHeartsHint(Speech& a_rSpeech);              // for two players
 CKSekens* AddRibbonHint(Speech& a_rSpeech);              // when the wagon is away
 CKSekens* AddLarkNews(Speech& a_rSpeech);                // a film has become free
@@ -30,6 +31,7 @@ CKSekens* AddOpeningWay(Speech& a_rSpeech);   // of Joss, before the lane
 CKSekens* AddStrikersWords(Speech& a_rSpeech);
 CKSekens* AddEveningCall(Speech& a_rSpeech);
 CKSekens* AddEveningOutlook(Speech& a_rSpeech); // where the trials begin
+CKSekens* AddTrialsHint(Speech& a_rSpeech);     // later, in the village
 CKSekens* AddFeastCall(Speech& a_rSpeech);      // the last trial is won
 CKSekens* AddFeastThanks(Speech& a_rSpeech);
 CKSekens* AddLastWords(Speech& a_rSpeech);

@@ -6,8 +6,9 @@
 #include "sample/levels/valleys/ValleyLand.h"
 
 void AddVillage(Workshop& a_rShop);
-Place GetSquare();    // the fountain in its middle
-Place GetBellTower(); // with its door ahead
+Place GetSquare();                               // the fountain in its middle
+Place GetBellTower();                            // with its door ahead
+CKSphere GetVillageGrounds(const Land& a_rLand); // up to the lane's gate
 void AddWatchman(Workshop& a_rShop, CSGBranch& a_rPeople, const Place& a_rFountain);
 void KeepVillagersOffTheRoad(Workshop& a_rShop); // when there are paths
 void AddFields(Workshop& a_rShop);

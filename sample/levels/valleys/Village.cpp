@@ -321,6 +321,11 @@ Place GetBellTower()
     return GetSquare().Around(58, 14.5f);
 }
 
+CKSphere GetVillageGrounds(const Land& a_rLand)
+{
+    return {a_rLand.Drop(GetValley(k_Village)).m_vPoint, 28.0f};
+}
+
 void AddVillage(Workshop& a_rShop)
 {
     Village village(a_rShop);
