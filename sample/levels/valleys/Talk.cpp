@@ -212,8 +212,8 @@ CKSekens* AddTrialsHint(Speech& a_rSpeech)
                             {u"To the lake, to Odo's book of trials!\\nThe road past the gardens leads there.",
                              u"Au lac, au livre des \u00E9preuves d'Odo !\\nLa route des jardins y m\u00E8ne."}},
                            {k_Joss,
-                            {u"Three trials won, and the way\\nto the castle hill is open!",
-                             u"Trois \u00E9preuves gagn\u00E9es, et le chemin\\ndu ch\u00E2teau est ouvert !"}}}},
+                            {u"If we win three trials,\\nthe castle hill is open to us!",
+                             u"Si on gagne trois \u00E9preuves,\\nla colline du ch\u00E2teau est \u00E0 nous !"}}}},
                          {.m_fCoolDown = 70.0f, .m_fSilence = 1.0f});
 }
 
