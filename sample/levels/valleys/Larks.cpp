@@ -63,6 +63,30 @@ std::vector<Row> GetRows()
              5.0f}};
 }
 
+// One sees the lark through it, and that nobody jumps over it.
+Model MakeTrellis(f32 a_fWidth, f32 a_fHeight)
+{
+    constexpr f32 k_fField = 0.7f, k_fPost = 0.14f;
+    constexpr CKVector3 k_vLath = {0, 0.035f, 0};
+    const f32 half = 0.5f * (a_fWidth - k_fPost);
+    Model trellis;
+    for (const f32 x : {-half, 0.0f, half})
+        trellis.AddBeam(k_Planks, {x, -0.3f, 0}, {x, a_fHeight + 0.1f, 0}, k_fPost);
+    for (const f32 y : {0.1f, a_fHeight})
+        trellis.AddBeam(k_Planks, {-half, y, 0}, {half, y, 0}, 0.09f);
+    for (f32 from = k_fField - a_fHeight; from < 2.0f * half; from += k_fField)
+    {
+        const f32 low = std::max(from, 0.0f), high = std::min(from + a_fHeight, 2.0f * half);
+        for (const f32 side : {-1.0f, 1.0f})
+        {
+            const CKVector3 vLow = {side * (low - half), low - from, 0}, vHigh = {side * (high - half), high - from, 0};
+            trellis.AddCloth(k_Planks, {vLow - k_vLath, vLow + k_vLath, vHigh + k_vLath, vHigh - k_vLath});
+        }
+    }
+    trellis.AddSolidBox({}, {a_fWidth, a_fHeight, 0.2f});
+    return trellis;
+}
+
 class Larks
 {
 public:
@@ -85,7 +109,7 @@ private:
     CKTriggerDomain& m_rDomain = m_Scripts.AddDomain();
 };
 
-// Each step is lower than any jump, and a railing stops whoever comes up them and runs or strikes on. The lowest one
+// Each step is lower than any jump, and a trellis stops whoever comes up them and runs or strikes on. The lowest one
 // lies before it. Answers the place on top.
 Place Larks::PutBoxes(const Spot& a_rSpot)
 {
@@ -102,12 +126,9 @@ Place Larks::PutBoxes(const Spot& a_rSpot)
     foot.m_vPoint += k_vUpwards * (k_fStep * f32(a_rSpot.m_ui32Steps));
     if (a_rSpot.m_ui32Steps == 0)
         return foot;
-    constexpr f32 k_fPost = 0.5f * k_fWidth - 0.12f, k_fOverJumps = 2.8f;
-    Model railing, placed;
-    for (const f32 x : {-k_fPost, 0.0f, k_fPost})
-        railing.Add(MakeFence({x, 0, -k_fPost}, {std::min(x + k_fPost, k_fPost), 0, -k_fPost}), Place());
-    railing.AddSolidBox({0, 0, -k_fPost}, {k_fWidth, k_fOverJumps, 0.2f});
-    placed.Add(GiveWay(std::move(railing)), foot);
+    constexpr f32 k_fOverJumps = 2.8f;
+    Model placed;
+    placed.Add(GiveWay(MakeTrellis(k_fWidth, k_fOverJumps)), foot.At(0, 0.12f - 0.5f * k_fWidth));
     m_rShop.m_Stage.Put(std::move(placed));
     return foot;
 }
