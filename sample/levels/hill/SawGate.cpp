@@ -50,11 +50,17 @@ void AddSawGate(Workshop& a_rShop)
     // From the bridge on: whoever runs is through before he has heard it.
     constexpr CKBox k_Before = {{Hill::k_fGapFrom - 2.0f, Hill::k_fChapel + 1.5f, Hill::k_fOuter},
                                 {k_fX + 2.0f, Hill::k_fChapel - 1.0f, Hill::k_fInner}};
-    AddHillHint(a_rShop, rWhileItRuns, scripts.AddZone(k_Before).m_EnteredEvents,
+    constexpr f32 k_fPatience = 6.0f;
+    CKDetectorEvent& rBefore = scripts.AddZone(k_Before);
+    CKTimeCounter& rPatience = scripts.AddTimer(k_fPatience, 0);
+    scripts.AddTrigger(rWhileItRuns).When(rBefore.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    AddHillHint(a_rShop, rWhileItRuns, rBefore.m_EnteredEvents,
                 {k_Joss,
                  {u"One of us goes first, right behind the saw!\\nThe lever over there stops it for the others.",
                   u"L'un de nous passe d'abord, juste derri\u00E8re la scie !\\n"
                   u"Le levier l\u00E0-bas l'arr\u00EAte pour les autres."}})
+        .When(rPatience.m_PeriodEvents) // the bridge may be laid behind him
+        .If(rBefore, CKDetectorEvent::k_ui32IsOccupied)
         .If(GetTask(rLevel, "castle hill bridge"), CKGameModule::k_ui32IsDone); // or he falls through there
     scripts.AddTrigger(rWhileItRuns)
         .When(rLever.m_ActivateEvents)
