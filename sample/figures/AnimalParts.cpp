@@ -141,14 +141,14 @@ Sculptor SculptSheep()
     constexpr CKColour k_Eye = {250, 248, 240, 255}, k_Pupil = {36, 30, 36, 255};
     Sculptor sheep;
     sheep.MoveWith(k_Trunk);
-    sheep.AddEgg(k_Wool, {0, 0.64f, 0}, {0.35f, 0.33f, 0.5f}, 12);
+    sheep.AddEgg(k_Wool, {0, 0.64f, 0}, {0.35f, 0.33f, 0.5f}, 11);
     for (const auto& [x, y, z] : {CKVector3{0.2f, 0.76f, 0.26f},
                                   {-0.21f, 0.74f, 0.2f},
                                   {0.22f, 0.72f, -0.2f},
                                   {-0.19f, 0.76f, -0.25f},
                                   {0.0f, 0.84f, 0.04f},
                                   {0.02f, 0.78f, -0.36f}})
-        sheep.AddEgg(k_Wool, {x, y, z}, {0.19f, 0.16f, 0.2f}, 7);
+        sheep.AddEgg(k_Wool, {x, y, z}, {0.19f, 0.16f, 0.2f}, 6);
     sheep.AddEgg(k_Shade, {0, 0.66f, -0.54f}, {0.08f, 0.11f, 0.09f}, 6); // its tail
     sheep.MoveWith(k_Head);
     sheep.AddEgg(k_Wool, {0, 0.76f, 0.46f}, {0.17f, 0.18f, 0.17f}, 8);
@@ -165,7 +165,7 @@ Sculptor SculptSheep()
         const CKVector3& vHip = k_avSheep[k_FirstLeg + leg];
         sheep.MoveWith(u8(k_FirstLeg + leg));
         sheep.AddColumn(k_Skin, {{0.5f, 0.06f}, {0.1f, 0.042f}, {0.04f, 0.058f}, {0, 0.055f}, {0, 0}},
-                        {vHip.x, 0, vHip.z}, 1.0f, 6);
+                        {vHip.x, 0, vHip.z}, 1.0f, 5);
     }
     return sheep;
 }

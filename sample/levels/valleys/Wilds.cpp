@@ -322,7 +322,7 @@ void CloseBorder(Stage& a_rStage, Dice& a_rDice)
 void AddFlowers(Stage& a_rStage)
 {
     const Road& rRoad = GetRoad();
-    constexpr f32 k_fGap = 0.073f;
+    constexpr f32 k_fGap = 0.08f;
     for (u32 i = 0; f32(i) * k_fGap < rRoad.GetLength(); ++i)
     {
         Dice dice(i);
