@@ -90,7 +90,7 @@ std::optional<Batch::Obstacle> Batch::FindObstacle(const Model& a_rModel)
         obstacle.m_fThins = k_fThing;
     // A tower stays, as flags or sails hang from it.
     constexpr f32 k_fTower = 8.0f;
-    obstacle.m_bStays = bPlatform || (a_rModel.m_bIsBuilding && height > k_fTower);
+    obstacle.m_bStays = bPlatform || a_rModel.m_bHoldsCrowd || (a_rModel.m_bIsBuilding && height > k_fTower);
     return obstacle;
 }
 

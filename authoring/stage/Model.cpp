@@ -271,6 +271,7 @@ void Model::Add(const Model& a_rOther, const CKMatrix& a_rMatrix)
             rvCorner = TransformPoint(a_rMatrix, rvCorner);
     }
     m_bIsBuilding |= a_rOther.m_bIsBuilding;
+    m_bHoldsCrowd |= a_rOther.m_bHoldsCrowd;
     for (const CKVector3& vChimney : a_rOther.m_avChimneys)
         m_avChimneys.push_back(TransformPoint(a_rMatrix, vChimney));
     for (const CKSphere& rLamp : a_rOther.m_aLamps)

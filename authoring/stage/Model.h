@@ -94,6 +94,7 @@ public:
     std::vector<CKSphere> m_aLamps;      // what glows in the evening, and how wide
     std::vector<CKVector3> m_avPerches;  // where a bird likes to sit
     bool m_bIsBuilding = false;          // the camera never looks through it
+    bool m_bHoldsCrowd = false;          // it never vanishes below people
 
 private:
     void AddBlock(const Finish& a_rFinish, const CKVector3& a_vCentre, const std::array<CKVector3, 3>& a_avHalves);

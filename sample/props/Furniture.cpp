@@ -1,5 +1,6 @@
 #include "sample/props/Furniture.h"
 
+#include "sample/props/Layout.h"
 #include "sample/props/Wheel.h"
 
 namespace
@@ -396,8 +397,8 @@ Model MakeStand(f32 a_fWidth, u32 a_ui32Steps)
     stand.Add(MakeBunting({-0.5f * a_fWidth, 0.75f, 0.56f}, {0, 0.75f, 0.56f}), Place());
     stand.Add(MakeBunting({0, 0.75f, 0.56f}, {0.5f * a_fWidth, 0.75f, 0.56f}), Place());
     stand.AddSolidBox({0, 0, (vBack.z + 0.5f) * 0.5f}, {a_fWidth, eaves, 0.5f - vBack.z});
-    stand.m_bIsBuilding = true; // or its crowd would hang in the air
-    return stand;
+    stand.m_bHoldsCrowd = true;
+    return GiveWay(std::move(stand));
 }
 
 Model MakeJetty(f32 a_fLength)

@@ -210,8 +210,9 @@ void CKHkVarnithGameJavelin::ShowView(f32 a_fSeconds)
         const CKVector3 vMiddle = m_vJavelin + GetAside() * (k_fFollows * m_fAside);
         const CKVector3 vEye = vMiddle + TransformVector(axes, m_vFlightEye);
         const CKVector3 vLift = k_vWorldUp * std::max(m_vStart.y + k_fLowest - vEye.y, 0.0f);
-        const CKVector3 vTarget = vMiddle - axes.at * m_fFlightLook;
-        return m_View.Show(vEye + vLift, vTarget - vLift * (m_fFlightLook / LengthVector3(m_vFlightEye)), 0.0f, true);
+        const f32 beyond =
+            m_fFlightLook / std::max(LengthVector3(m_vFlightEye), 1.0f); // it stays where it is in the view
+        return m_View.Show(vEye + vLift, vMiddle - axes.at * m_fFlightLook - vLift * beyond, 0.0f, true);
     }
     case State::Lands:
     {

@@ -176,7 +176,10 @@ void CKQ4MenuRecord::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_
         CloseAndGoTo(Screen::k_Record);
     }
     else if (a_ui8State == CKInterfaceButton::k_Pressed && a_ui8Widget == k_Back)
-        PassOn() ? void() : Leave();
+    {
+        if (!PassOn())
+            Leave();
+    }
     else if (a_ui8State == CKInterfaceButton::k_Pressed)
         Choose(a_ui8Widget - k_FirstHolder);
 }
