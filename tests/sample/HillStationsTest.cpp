@@ -68,16 +68,33 @@ protected:
             });
         return Get<CKHkPushObstacle>();
     }
-    void PullJossUp(f32 a_fX) // in the basket, as far as there
+    const CKHkTelepherTowed& BuildBasket()
     {
-        constexpr CKVector3 k_vOn = {-1, 0, 0};
         Build(
             [](Workshop& a_rShop)
             {
                 AddGap(a_rShop);
                 AddGapCar(a_rShop);
             });
-        const auto& rCar = Get<CKHkTelepherTowed>();
+        return Get<CKHkTelepherTowed>();
+    }
+    CKVector3 BringTwoToBasket(const CKHkTelepherTowed& a_rCar) // Joss stands before it. Answers its rope's handle
+    {
+        constexpr CKVector3 k_vOn = {-1, 0, 0};
+        CKQ4GameManager::Get()->SetPlayerCount(2);
+        Go(k_vStay, 0.3f);
+        CKVector3 vStation, vHandle;
+        a_rCar.m_pBoardingPoint->GetWorldPosition(vStation);
+        a_rCar.m_pPullPoint->GetWorldPosition(vHandle);
+        Begin(vStation - k_vOn * 5.0f, k_vOn);
+        Go(k_vStay, 6.0f); // they are shown the basket
+        Begin(vStation - k_vOn * 1.5f, k_vOn);
+        return vHandle;
+    }
+    void PullJossUp(f32 a_fX) // in the basket, as far as there
+    {
+        constexpr CKVector3 k_vOn = {-1, 0, 0};
+        const CKHkTelepherTowed& rCar = BuildBasket();
         CKVector3 vStation;
         rCar.m_pBoardingPoint->GetWorldPosition(vStation);
         GetHero(1).PlaceAt(vStation + CKVector3{1.0f, 0, -2.0f}, k_vOn);
@@ -796,22 +813,9 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
 TEST_F(HillStation, WhoeverHoldsTheButtonByTheRopeHasItOnceJossSitsAndHeStaysSeated)
 {
     constexpr CKVector3 k_vOn = {-1, 0, 0};
-    Build(
-        [](Workshop& a_rShop)
-        {
-            AddGap(a_rShop);
-            AddGapCar(a_rShop);
-        });
-    const auto& rCar = Get<CKHkTelepherTowed>();
+    const CKHkTelepherTowed& rCar = BuildBasket();
     std::array<VirtualPad, 2> aPads;
-    CKQ4GameManager::Get()->SetPlayerCount(2);
-    Go(k_vStay, 0.3f);
-    CKVector3 vStation, vHandle;
-    rCar.m_pBoardingPoint->GetWorldPosition(vStation);
-    rCar.m_pPullPoint->GetWorldPosition(vHandle);
-    Begin(vStation - k_vOn * 5.0f, k_vOn);
-    Go(k_vStay, 6.0f); // they are shown the basket
-    Begin(vStation - k_vOn * 1.5f, k_vOn);
+    const CKVector3 vHandle = BringTwoToBasket(rCar);
     GetHero(1).PlaceAt(vHandle - k_vUpwards * rCar.m_fHandleHeight, k_vOn);
     Go(k_vStay, 0.2f);
     aPads[1].Press(platform::PadButton::West);
@@ -830,23 +834,10 @@ TEST_F(HillStation, WhoeverHoldsTheButtonByTheRopeHasItOnceJossSitsAndHeStaysSea
 TEST_F(HillStation, TwoPlayersWithTheBasketStayInOnePicture)
 {
     constexpr CKVector3 k_vOn = {-1, 0, 0};
-    Build(
-        [](Workshop& a_rShop)
-        {
-            AddGap(a_rShop);
-            AddGapCar(a_rShop);
-        });
-    const auto& rCar = Get<CKHkTelepherTowed>();
+    const CKHkTelepherTowed& rCar = BuildBasket();
     const CKSrvCamera& rView = *Pages().m_pSrvCamera;
     std::array<VirtualPad, 2> aPads;
-    CKQ4GameManager::Get()->SetPlayerCount(2);
-    Go(k_vStay, 0.3f);
-    CKVector3 vStation, vHandle;
-    rCar.m_pBoardingPoint->GetWorldPosition(vStation);
-    rCar.m_pPullPoint->GetWorldPosition(vHandle);
-    Begin(vStation - k_vOn * 5.0f, k_vOn);
-    Go(k_vStay, 6.0f); // they are shown the basket
-    Begin(vStation - k_vOn * 1.5f, k_vOn);
+    const CKVector3 vHandle = BringTwoToBasket(rCar);
     GetHero(1).PlaceAt(vHandle + k_vOn * 7.0f + k_vUpwards, k_vOn);
     f32 unseen = 0.0f, leastAhead = 1.0f;
     const auto watch = [&](f32 a_fSeconds)
@@ -874,12 +865,7 @@ TEST_F(HillStation, TwoPlayersWithTheBasketStayInOnePicture)
 
 TEST_F(HillStation, WhoeverRunsOnBelowTheBasketStaysOnTheBrink)
 {
-    Build(
-        [](Workshop& a_rShop)
-        {
-            AddGap(a_rShop);
-            AddGapCar(a_rShop);
-        });
+    BuildBasket();
     Begin({3.0f, Hill::k_fChapel, Hill::k_fWay}, {-1, 0, 0});
     Go(k_vStay, 6.0f); // the view turns to the basket and back
     const f32 ground = GetPlace().y;
