@@ -25,9 +25,9 @@ static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
         box.maximum.y = std::max(std::min(box.maximum.y, top), box.minimum.y);
         raBoxes.push_back(box);
     }
-    f32 foot = std::numeric_limits<f32>::max();
-    for (const CKBox& r : raBoxes)
-        foot = std::min(foot, r.minimum.y);
+    const auto getFoot = [](const CKBox& a_r) { return a_r.minimum.y; };
+    const f32 foot =
+        raBoxes.empty() ? std::numeric_limits<f32>::lowest() : getFoot(std::ranges::min(raBoxes, {}, getFoot));
     const auto isCovered = [&](const CKVector3& a_v)
     {
         const CKVector3 v = a_rObstacle.ToBoxes(a_v);
@@ -38,7 +38,7 @@ static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
     };
     for (const auto& [eStuff, rPart] : a_rModel.m_Parts)
         for (const Model::Vertex& r : rPart.m_aVertices)
-            if ((raBoxes.empty() || r.m_vPoint.y > foot) && !isCovered(r.m_vPoint))
+            if (r.m_vPoint.y > foot && !isCovered(r.m_vPoint))
                 grow(rest, r.m_vPoint);
     if (rest.minimum.x <= rest.maximum.x)
         raBoxes.push_back(rest);
