@@ -66,10 +66,10 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
         pSign->m_fLift = k_fBeforeRope;
     }
     rBar.m_pInteraction = a_rShop.m_rWorld.AddTexts(
-        a_rShop.m_rLevel, {{u"#$3# Tap to pull   #$8# Play Orla", u"#$3# Taper et tirer   #$8# Jouer Orla"},
+        a_rShop.m_rLevel, {{u"#$3# Tap: faster   #$8# Play Orla", u"#$3# Taper : plus vite   #$8# Jouer Orla"},
                            {},
-                           {u"#$3# Tap to pull", u"#$3# Taper et tirer"},
-                           {u"#$3# Tap to pull   #$8# Play Joss", u"#$3# Taper et tirer   #$8# Jouer Joss"},
+                           {u"#$3# Tap: faster", u"#$3# Taper : plus vite"},
+                           {u"#$3# Tap: faster   #$8# Play Joss", u"#$3# Taper : plus vite   #$8# Jouer Joss"},
                            {u"#$8# Play Orla: run through!", u"#$8# Jouer Orla : passez !"},
                            {u"#$8# Play Joss: run through!", u"#$8# Jouer Joss : passez !"}});
     return rBar;

@@ -234,7 +234,7 @@ void CKHkBar::UpdateHang(f32 a_fTime)
 // True: he lets go. The second press of a double jump, by which he has come, doesn't count.
 bool CKHkBar::HearPlayer(f32 a_fTime)
 {
-    constexpr f32 k_fSettles = 0.5f;
+    constexpr f32 k_fSettles = 1.0f;
     if (m_pHero->IsJumpPressed() && m_fHangTime >= k_fSettles)
         return true;
     IsPulled() || m_bPaused ? HidePumpIcon() : ShowPumpIcon();
