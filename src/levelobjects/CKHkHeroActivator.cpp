@@ -60,12 +60,16 @@ void CKHkHeroActivator::SetEnabled(bool a_bEnabled)
 void CKHkHeroActivator::OnLevelRestart()
 {
     SetFlags(k_AreThere, false);
+    m_pOfferedTo = nullptr;
     m_bLooked = false;
 }
 
 void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
 {
+    constexpr f32 k_fTimeToPress = 0.5f; // for whoever has read it while he ran past
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
+    if (!IsWatching())
+        m_pOfferedTo = nullptr;
     if (!IsWatching() || !m_pDetector || !pTeam || !a_rTimer.IsRunning())
         return;
     const Visitors visitors = CountVisitors(*pTeam);
@@ -76,9 +80,15 @@ void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const bool bLooked = std::exchange(m_bLooked, true);
     if (bAreThere && !(m_ui32Flags & k_Offers))
-        Act();
-    else if (bAreThere && bLooked && visitors.m_pDriven && pGame)
-        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, visitors.m_pDriven->GetControllingPlayer());
+        return Act();
+    m_fSinceOffer += a_rTimer.FrameTime();
+    if (bAreThere)
+    {
+        m_pOfferedTo = visitors.m_pDriven;
+        m_fSinceOffer = 0.0f;
+    }
+    if (m_pOfferedTo && m_pOfferedTo->IsControlled() && m_fSinceOffer < k_fTimeToPress && bLooked && pGame)
+        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, m_pOfferedTo->GetControllingPlayer());
 }
 
 void CKHkHeroActivator::Act()

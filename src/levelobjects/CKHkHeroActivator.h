@@ -74,4 +74,6 @@ private:
     void Act();
 
     bool m_bLooked = false; // since it began, or was answered
+    CKHeroAccess* m_pOfferedTo = nullptr;
+    f32 m_fSinceOffer = 0.0f; // he was there
 };

@@ -233,6 +233,27 @@ TEST(HeroActivator, CountsWhoIsThere)
     }
 }
 
+TEST(HeroActivator, WhoeverRunsPastItsOfferHasTimeToPress)
+{
+    MecaMeadow box;
+    box.Count(AddOffer(box.m_Draft, {{0, 0, 0}, 2.0f}, nullptr).m_ActivateEvents);
+    for (const u32 i : {0u, 1u})
+        box.GiveClips(i);
+    box.Open();
+    box.Loop().Notify(0);
+    box.LeaveFriends();
+    for (const auto& [seconds, count] : {std::pair(0.3f, 1), {0.8f, 1}})
+    {
+        box.GetHero().PlaceAt({0, 0, 1.0f}, {0, 0, 1});
+        box.Wait(0.3f);
+        box.GetHero().PlaceAt({0, 0, 3.0f}, {0, 0, 1});
+        box.Wait(seconds);
+        TapKey(Key::F);
+        box.Wait(0.7f);
+        EXPECT_EQ(box.CountEvents(0), count) << seconds;
+    }
+}
+
 TEST(HeroActivator, ActsOnceWhenItsOfferIsTaken)
 {
     MecaMeadow box;
