@@ -74,8 +74,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     const auto put = [&](const Model& a_rModel, f32 a_fX, f32 a_fZ) { rStage.Put(a_rModel, Place{{a_fX, 0, a_fZ}}); };
-    const auto addLever = [&](f32 a_fX, f32 a_fHeight, f32 a_fZ, const Words& a_raWords) -> CKHkHeroActivator& {
-        return AddLever(a_rShop, {{a_fX, Hill::k_fYards + a_fHeight, a_fZ}, 180.0f}, a_raWords);
+    const auto addLever = [&](f32 a_fX, f32 a_fHeight, f32 a_fZ, const Words& a_raWords,
+                              f32 a_fSize = 1.0f) -> CKHkHeroActivator& {
+        return AddLever(a_rShop, {{a_fX, Hill::k_fYards + a_fHeight, a_fZ}, 180.0f}, a_raWords, a_fSize);
     };
     const Words open = {u"#$3# Open the door", u"#$3# Ouvrir la porte"};
     const Words home = {u"#$3# Put the bales back", u"#$3# Ranger les bottes"};
@@ -115,8 +116,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         z += deep;
     }
     put(MakeLedge({}, {k_fToFence, k_fHigh, k_fDeep}), k_fLedge, k_fSecond);
-    CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.4f, open);
-    CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open);
+    constexpr f32 k_fSeenFromBelow = 1.4f; // and in reach of whoever has just climbed up
+    CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.4f, open, k_fSeenFromBelow);
+    CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open, k_fSeenFromBelow);
 
     constexpr f32 k_fFirstRow = -17.5f, k_fSecondRow = -12.5f; // along which the bales are pushed
     // So far before the stripes that the yard's view sees these behind them.
@@ -125,7 +127,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     constexpr f32 k_fAtFirstMark = k_fAtLedges - 0.5f, k_fAtSecondMark = k_fAtLedges - 1.5f;
     PutMark(rStage, k_fAtFirstMark, k_fFirstRow);
     PutMark(rStage, k_fAtSecondMark, k_fSecondRow);
-    a_rBales.BringHome(addLever(34.6f, 0.0f, -20.3f, home), apBales);
+    a_rBales.BringHome(addLever(31.4f, 0.0f, -18.6f, home), apBales);
     CKHkHeroActivator& rSecondHome = addLever(30.2f, 0.0f, -9.7f, home);
     a_rBales.BringHome(rSecondHome, apBales);
 
