@@ -385,7 +385,7 @@ TEST_F(HillStation, AFriendLeftInTheFirstYardComesToLiftFromAnySide)
         if (auto& rDoor = Get<CKHkDoor>(door); rDoor.m_pNode->GetWorldPosition().z < -14.0f)
             SendMessage(rDoor, CKHkDoor::k_MsgOpenNow);
     const CKHkPushStack& rBale = FindBale({33.5f, 0, -12.5f});
-    Push(rBale, {1, 0, 0}, 3);
+    Push(rBale, {1, 0, 0}, 5);
     for (const CKVector3& vWay : {CKVector3{1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
     {
         GetHero(1).PlaceAt({36.2f, Hill::k_fYards, -17.0f}, {0, 0, 1});

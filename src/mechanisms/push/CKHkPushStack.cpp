@@ -145,7 +145,9 @@ CKHkPushStack::Prompt CKHkPushStack::GetPrompt() const
         return CouldGoUp() ? k_HoldToLiftPrompt : k_HoldPrompt;
     if (m_vLiftWay == CKVector3())
         return k_HoldPrompt;
-    return LacksHands() ? k_TogetherPrompt : CountNeeded() == 1 ? k_LiftPrompt : k_LiftByThreePrompt;
+    if (GetState() == k_GatherTeam || LacksHands()) // nobody taps before all have hold of it
+        return k_TogetherPrompt;
+    return CountNeeded() == 1 ? k_LiftPrompt : k_LiftByThreePrompt;
 }
 
 bool CKHkPushStack::IsHeldByPlayer() const

@@ -342,6 +342,7 @@ protected:
     CKHkPushStack* FindLiftTarget(CKVector3 a_vGoal) const;
     void AskToTap(const CKHeroAccess& a_rHero);
     bool IsTeamCalled() const;
+    CKVector3 ChooseLiftWay() const;
     void PlanLift(const CKVector3& a_vWay);
     u32 CountNeeded() const;
     bool LacksHands() const;

@@ -109,9 +109,13 @@ u8 CKHkPushStack::StateReady(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 
     }
     OfferLift();
     if (IsTeamCalled())
-        return k_GatherTeam;
-    const CKVector3 vWay = ChooseWay();
-    return vWay != CKVector3() ? PlanMove(vWay) : u8(k_Ready);
+    {
+        if (CKVector3 vGoal; JudgeLift(ChooseLiftWay(), vGoal) != Lift::None)
+            return k_GatherTeam;
+        m_pGrabRequest = nullptr;
+    }
+    const CKVector3 vWay = ChooseWay(); // where it has to go up, he reads what that takes
+    return vWay != CKVector3() && vWay != m_vLiftWay ? PlanMove(vWay) : u8(k_Ready);
 }
 
 u8 CKHkPushStack::StateSlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)

@@ -43,7 +43,12 @@ CKHkPushStack::Lift CKHkPushStack::JudgeLift(const CKVector3& a_vWay, CKVector3&
     const bool bLow = IsWayFree(GetFoot(), a_rvGoal, 1.5f * h),
                bHigh = bFar && IsWayFree(GetFoot(), a_rvGoal, 2.5f * h);
     if (rise < GetTolerance() / h)
+    {
+        const Footing eFooting = JudgeAhead(a_rvGoal.y - GetFoot().y, hit);
+        if ((eFooting == Footing::Free || eFooting == Footing::Edge) && IsWayFree(GetFoot(), a_rvGoal, 0.5f * h))
+            return Lift::None; // one hero pushes it there
         return bLow ? Lift::Over : bHigh ? Lift::FarOver : Lift::None;
+    }
     if (rise <= k_fStep)
         return bLow ? Lift::SlidesBack : Lift::None;
     if (rise < k_fHighStep)
@@ -179,6 +184,12 @@ CKGrpPushStack::Spot CKHkPushStack::GetHandle(std::size_t a_Helper) const
     if (m_Move.m_eSide == (a_Helper == 0 ? k_FromX : k_ToX)) // it would go over him
         return Group::k_HandleC;
     return a_Helper == 0 ? Group::k_HandleA : Group::k_HandleB;
+}
+
+CKVector3 CKHkPushStack::ChooseLiftWay() const
+{
+    const CKVector3 vWay = ChooseWay();
+    return vWay != CKVector3() ? vWay : m_vLiftWay != CKVector3() ? m_vLiftWay : m_RigPlace.at;
 }
 
 void CKHkPushStack::PlanLift(const CKVector3& a_vWay)
@@ -327,8 +338,7 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
         return k_Idle;
     if (a_ePhase == CKStatePhase::Enter)
     {
-        const CKVector3 vWay = ChooseWay();
-        PlanLift(vWay != CKVector3() ? vWay : m_vLiftWay != CKVector3() ? m_vLiftWay : m_RigPlace.at);
+        PlanLift(ChooseLiftWay());
         m_fStateTimer = m_ui32Flags & k_CallTurns ? k_fTimeToTurn : 0.0f;
         PlayHeroClip(Group::k_BraceClip);
         m_aEvents[k_CallEvent].Send(this);
