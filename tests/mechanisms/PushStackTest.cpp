@@ -267,6 +267,30 @@ TEST(PushStack, TwoPlayersLiftATallOne)
     }
 }
 
+TEST(PushStack, WhatOneCanPushIsntLifted)
+{
+    PushBox box;
+    box.AddBlock({0.5f, 0, 0.5f}).m_ui32Flags |= Block::k_TwoHigh;
+    box.Open();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    box.Wait(0.3f);
+    Block& rBlock = box.GetBlock();
+    box.GetHero(1).PlaceAt({-0.5f, 0, 0.5f}, k_vToX);
+    PressKey(Key::RightShift);
+    box.TakeHold(k_vToZ, rBlock);
+    for (u32 i = 0; i < 3; ++i)
+    {
+        EXPECT_EQ(rBlock.GetState(), Block::k_Ready);
+        ReleaseKey(Key::F);
+        box.Wait(0.1f);
+        PressKey(Key::F);
+        box.Wait(0.3f);
+    }
+    EXPECT_LT(DistanceVector3(rBlock.GetFoot(), {0.5f, 0, 0.5f}), 0.02f);
+    for (const Key eKey : {Key::F, Key::RightShift})
+        ReleaseKey(eKey);
+}
+
 TEST(PushStack, IsWhereItBelongsAfterARestartAndAnotherSector)
 {
     constexpr CKVector3 k_vHome = {0.5f, 2, 0.5f};
@@ -337,6 +361,16 @@ TEST(PushStack, ARunawayFleesUntilItIsCornered)
         box.Wait(1.0f);
         EXPECT_FALSE(box.GetHero().GetOwner());
         EXPECT_EQ(box.CountBlockedCells(), 1u);
+
+        SendMessage(rBlock, Block::k_MsgGoHome);
+        box.GetHero().PlaceAt({0.5f, 0, -8.0f}, k_vToZ);
+        box.Wait(0.3f);
+        rBlock.m_v3SolvedPosition = rBlock.GetFoot();
+        SendMessage(rBlock, Block::k_MsgRollAway);
+        box.Wait(0.3f);
+        box.GetHero().PlaceAt({0.5f, 0, -1.8f}, k_vToZ);
+        box.Wait(1.0f);
+        EXPECT_LT(DistanceVector3(rBlock.GetFoot(), {0.5f, 0, 0.5f}), 0.02f) << "it is there for good";
     }
 }
 

@@ -67,10 +67,11 @@ u8 CKHkPushStackType1::StateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePhase,
         StopListSound(m_pSounds, k_RestlessSound);
     if (a_ePhase != CKStatePhase::Update || m_fStateTimer > 0.0f || m_pCarrier)
         return Super::StateIdle(a_pTimer, a_ePhase, a_ui8Other);
-    if (m_bCornered && (m_fRestTime += a_pTimer->FrameTime()) > m_fRestDuration)
+    if (m_bCornered && ((m_fRestTime += a_pTimer->FrameTime()) > m_fRestDuration || IsAway()))
         SetCornered(false);
-    m_bCornered ? StopListSound(m_pSounds, k_RestlessSound) : LoopListSound(m_pSounds, k_RestlessSound);
-    if (m_bCornered || m_pBelow || m_pAbove || IsAwaited() || HasLostGround())
+    const bool bStays = m_bCornered || IsAway();
+    bStays ? StopListSound(m_pSounds, k_RestlessSound) : LoopListSound(m_pSounds, k_RestlessSound);
+    if (bStays || m_pBelow || m_pAbove || IsAwaited() || HasLostGround())
         return Super::StateIdle(a_pTimer, a_ePhase, a_ui8Other);
     UpdateOwnAnimation(a_pTimer, a_ePhase, k_Idle);
     return ChooseFlight() ? k_Slide : k_Idle;
