@@ -29,11 +29,11 @@ void AddWarning(Workshop& a_rShop)
 {
     constexpr f32 k_fBefore = 14.0f;
     constexpr CKVector3 k_vHalf = {2.0f, 4.0f, 0.5f * (Hill::k_fOuter - Hill::k_fInner)}; // the way leads along x here
-    CKSekens* pWarning = a_rShop.m_rLevel.m_Speech.Add(
-        {{{k_Pell,
-           {u"That thorny moss bursts under your feet!\\nStay on the stones.",
-            u"Cette mousse \u00E0 \u00E9pines \u00E9clate sous les pieds !\\nReste sur les pierres."}}}},
-        {.m_fCoolDown = 300.0f});
+    CKSekens* pWarning =
+        a_rShop.m_rLevel.m_Speech.Add({{{k_Pell,
+                                         {u"Stay on the stones!\\nThat thorny moss bursts under your feet.",
+                                          u"Reste sur les pierres !\\nLa mousse piquante \u00E9clate sous le pied."}}}},
+                                      {.m_fCoolDown = 300.0f});
     CKBox across;
     SetBoxFromCentre(across, a_rShop.m_Stage.m_Land.Drop(GetHillWay(k_fAlong - k_fBefore)).m_vPoint, k_vHalf);
     Scripts scripts(a_rShop.m_rLevel);

@@ -47,9 +47,9 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
                   u"Le chariot d'Odo est coinc\u00E9 ! Tenez-le\\navec #$3#, et courez ensemble contre lui."}});
     CKSekens& rDone = *rLevel.m_Speech.Add(
         {{{k_Joss,
-           {u"There it goes! Past it on the left,\\nand over the moss only on the clean stones!",
-            u"Et voil\u00E0 ! Passons \u00E0 gauche, et sur la mousse,\\nseulement de pierre en pierre !"}}}},
-        {.m_fCoolDown = 60.0f});
+           {u"There it goes! Past it on the left, then\\nstay on the stones: thorny moss bursts!",
+            u"Passons \u00E0 gauche, puis restons sur les\\npierres : la mousse piquante \u00E9clate !"}}}},
+        {.m_fCoolDown = 60.0f, .m_ui32Flags = k_ui32ToItsEnd});
     scripts.AddTrigger(rWhileStuck)
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_ToXEvent])
         .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
