@@ -109,5 +109,5 @@ void AddSkills(Screens& r)
     page->m_pTexts = r.AddTexts({{u"You know this one.", u"Vous le connaissez."},
                                  {u"Nobody teaches it yet.", u"Personne ne l'enseigne encore."},
                                  {u"Too expensive", u"Trop cher"},
-                                 {u"For sale at the stall", u"En vente au village"}});
+                                 {u"For sale in the village", u"En vente au village"}});
 }
