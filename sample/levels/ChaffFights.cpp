@@ -152,8 +152,10 @@ void ChaffFights::AddHelpWithWords()
     add(CKHkShowFightHelp::k_Grab, {u"He sees stars! Grab him with #$4#,\\nthrow him out with #$5#, and he is beaten.",
                                     u"Il voit des \u00E9toiles ! Saisis-le avec #$4#,\\n"
                                     u"jette-le dehors avec #$5# : il est battu."});
-    add(CKHkShowFightHelp::k_Throw, {u"Throw him at the others! You hold him\\nas long as there is honey in the pot.",
-                                     u"Lance-le sur les autres ! Tu le tiens\\ntant qu'il y a du miel au pot."});
+    add(CKHkShowFightHelp::k_Lift, {u"With #$4# you lift him, and carry him\\nas long as there is honey in your pot.",
+                                    u"Avec #$4#, tu le soul\u00E8ves et tu le portes\\n"
+                                    u"tant qu'il y a du miel dans ton pot."});
+    add(CKHkShowFightHelp::k_Throw, {u"Throw him at the others!", u"Lance-le sur les autres !"});
     add(CKHkShowFightHelp::k_Leap, {u"He guards himself against blows!\\nJump, and down on him with #$5#.",
                                     u"Il se prot\u00E8ge des coups !\\nSaute, et fonce sur lui avec #$5#."});
 }
