@@ -206,7 +206,7 @@ bool CKHkPushStack::LoosensGrip() const
 // At once, if he walks away. Whoever is asked to tap and stands still has time to read it.
 bool CKHkPushStack::WantsToLetGo() const
 {
-    constexpr f32 k_fPatience = 0.25f, k_fTeamPatience = 0.5f; // whoever taps has the button up half of the time
+    constexpr f32 k_fPatience = 0.25f, k_fTapPatience = 0.5f; // whoever taps has the button up half of the time
     constexpr f32 k_fTimeToRead = 4.0f;
     if (!HearsStick() || !LoosensGrip())
         return false;
@@ -214,8 +214,9 @@ bool CKHkPushStack::WantsToLetGo() const
     if (GetState() == k_Ready && DotVector3(vStick, m_RigPlace.at) < 0.0f)
         return true;
     const bool bTeam = GetState() == k_GatherTeam || GetState() == k_TeamPush;
-    const bool bReads = vStick == CKVector3() && (bTeam || (GetState() == k_Ready && m_vLiftWay != CKVector3()));
-    return m_fLetGoTime >= (bReads ? k_fTimeToRead : bTeam ? k_fTeamPatience : k_fPatience);
+    if (!bTeam && (GetState() != k_Ready || m_vLiftWay == CKVector3()))
+        return m_fLetGoTime >= k_fPatience;
+    return m_fLetGoTime >= (vStick == CKVector3() ? k_fTimeToRead : k_fTapPatience);
 }
 
 bool CKHkPushStack::IsFriendComing() const
