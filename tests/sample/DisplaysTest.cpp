@@ -215,6 +215,37 @@ TEST_F(Displays, EachPlayerHasHisOwnSide)
     EXPECT_EQ(offer({}), (std::pair{false, false}));
 }
 
+TEST_F(Displays, AGripsBarIsOverItsHeroWheneverItIsSeen)
+{
+    Start(true);
+    Game().SetPlayerCount(2);
+    Game().GetHeroGroup()->SetupPlayerControl();
+    Wait(0.5f);
+    const CNode* const apBars[] = {Left().GetBoundObject<CNode>(CKQ4InGameInterfaceLeft::k_SpecialBar),
+                                   Right().GetBoundObject<CNode>(CKQ4InGameInterfaceRight::k_Gauge)};
+    for (const u8 hero : {0, 1})
+    {
+        Game().ShowSpecialGauge(hero);
+        Wait(1.0f);
+        const CKVector3 vOver = apBars[hero]->GetPosition();
+        Game().HideSpecialGauge(hero);
+        for (u32 round = 0; round < 2; ++round)
+        {
+            u32 seen = 0;
+            for (u32 frame = 0; frame < 40; ++frame)
+            {
+                m_Engine->StepFrame();
+                if (apBars[hero]->IsHidden())
+                    continue;
+                ++seen;
+                EXPECT_NEAR(apBars[hero]->GetPosition().x, vOver.x, 0.02f) << u32(hero) << ", " << frame;
+            }
+            EXPECT_GT(seen, 5u);
+            Game().ShowSpecialGauge(hero);
+        }
+    }
+}
+
 TEST_F(Displays, AnArrowLeadsToAHeroOutOfThePicture)
 {
     Start(true);

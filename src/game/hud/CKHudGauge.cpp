@@ -29,7 +29,7 @@ void CKHudGauge::TransferBody(CKBodyIo& a_rIo)
 
 void CKHudGauge::Reset()
 {
-    m_bShown = m_bWarns = m_bArrived = false;
+    m_bShown = m_bWarns = m_bFloats = m_bArrived = false;
     m_Way = {};
     SetBoundScale(m_rDisplay, m_Parts.m_ui8Icon, m_fIconScale);
 }
@@ -101,17 +101,22 @@ CKVector3 CKHudGauge::GetWayTo(const CKHeroAccess& a_rHero) const
     return {vWay.x + (m_Parts.m_bFromRight ? half : -half), vWay.y, 0.0f};
 }
 
-void CKHudGauge::Update(f32 a_fSeconds, const CKHeroAccess* a_pHero)
+void CKHudGauge::Update(f32 a_fSeconds, const CKHeroAccess* a_pHero, bool a_bInUse)
 {
-    constexpr f32 k_fSticks = 1000.0f;
-    m_Way.target = a_pHero ? GetWayTo(*a_pHero) : CKVector3();
-    m_bArrived &= a_pHero != nullptr;
-    m_Way.speed = m_bArrived ? k_fSticks : CKQ4GameManager::Get()->m_HudRules.m_fPanelWidgetSpeed;
+    const CKMenuBoundObject& rBar = m_rDisplay.m_BoundObjects[m_Parts.m_ui8Bar];
+    const bool bSeen = rBar.m_pHotSpot && !rBar.m_pHotSpot->IsOff();
+    if (m_bShown || !bSeen) // it fades where it is
+        m_bFloats = a_bInUse;
+    m_bFloats &= a_pHero != nullptr;
+    m_Way.target = m_bFloats ? GetWayTo(*a_pHero) : CKVector3();
+    m_Way.speed = CKQ4GameManager::Get()->m_HudRules.m_fPanelWidgetSpeed;
+    if (!bSeen || (m_bFloats && m_bArrived))
+        m_Way.current = m_Way.target;
     m_Way.Advance(a_fSeconds);
-    m_bArrived |= a_pHero && m_Way.current == m_Way.target;
-    SetBoundOffset(m_rDisplay.m_BoundObjects[m_Parts.m_ui8Bar], {m_Way.current.x, m_Way.current.y});
+    m_bArrived = m_bFloats && m_Way.current == m_Way.target;
+    SetBoundOffset(rBar, {m_Way.current.x, m_Way.current.y});
 
-    ShowBound(m_rDisplay, m_Parts.m_ui8Icon, !a_pHero);
+    ShowBound(m_rDisplay, m_Parts.m_ui8Icon, !m_bFloats);
     const CKMenuWidgetAnim* pAnim = FindBoundAnim(m_rDisplay, m_Parts.m_ui8Icon);
-    Warn(m_bShown && !a_pHero && pAnim && pAnim->m_bRateOn);
+    Warn(m_bShown && !m_bFloats && pAnim && pAnim->m_bRateOn);
 }

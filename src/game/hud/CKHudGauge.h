@@ -36,8 +36,8 @@ public:
     void SetRoom(f32 a_fRoom);
     void Sparkle(f32 a_fMiddle);
 
-    // Once a frame. Without a hero to float over, it goes home.
-    void Update(f32 a_fSeconds, const CKHeroAccess* a_pHero);
+    // Once a frame. While it isn't in use, it goes home.
+    void Update(f32 a_fSeconds, const CKHeroAccess* a_pHero, bool a_bInUse);
 
     std::array<CKBarGaugeSetting, 2> m_aSettings; // fill, frame
     f32 m_fWidth = 1.0f;                          // of its place in the movie
@@ -51,7 +51,8 @@ private:
     const Parts m_Parts;
     bool m_bShown = false;
     bool m_bWarns = false;
-    bool m_bArrived = false; // over the hero: it sticks to him
+    bool m_bFloats = false;  // over the hero, or on the way there
+    bool m_bArrived = false; // it sticks to him
     f32 m_fRoom = 1.0f;
     CKSmoothedPoint m_Way; // from home
 };

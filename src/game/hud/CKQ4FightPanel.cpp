@@ -44,5 +44,5 @@ void CKQ4FightPanel::UpdateFights(bool a_bGaugeIsThere)
         RaiseGauge();
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const bool bInUse = rGame.m_aFights[m_ui8Player].m_bHolding || m_bGaugeLent;
-    m_Gauge.Update(GetFrameTime(), bInUse ? rGame.GetHeroOfPlayer(m_ui8Player) : nullptr);
+    m_Gauge.Update(GetFrameTime(), rGame.GetHeroOfPlayer(m_ui8Player), bInUse);
 }

@@ -188,7 +188,7 @@ void CKQ4InGameInterfaceLeft::UpdateSpecial()
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (!m_bSpecialInUse && rGame.m_fPanelShowTime <= 0.0f)
         m_Special.Hide();
-    m_Special.Update(GetFrameTime(), m_bSpecialInUse ? rGame.GetHeroOfPlayer(0) : nullptr);
+    m_Special.Update(GetFrameTime(), rGame.GetHeroOfPlayer(0), m_bSpecialInUse);
 }
 
 // --- Potion and stock
