@@ -121,7 +121,9 @@ private:
     bool ShouldShowText(bool a_bSubtitles) const;
 
     CWidget2dBase* GetTextBox() const; // null: there is no such text
-    void WriteText() const;
+    void WriteText();
+    void MakeRoomForHeroes();
+    void MoveText(bool a_bAway);
 
     CKUniqueId m_Uid;
     CKStreamObject m_Stream;
@@ -136,4 +138,5 @@ private:
     u32 m_ui32Updates = 0;      // of the line
     bool m_bLineLost = false;   // its voice was another language's
     bool m_bVoiceAtEnd = false; // of the line: the next one goes on from there
+    bool m_bTextMoved = false;  // its box is at the other end of the picture
 };

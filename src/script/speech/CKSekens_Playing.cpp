@@ -83,6 +83,7 @@ void CKSekens::Stop()
         pElement->m_bDone = false;
     m_Stream.Stop(true);
     ShowText(false);
+    MoveText(false);
     m_i32Current = k_i32None;
     m_ui32Flags &= ~(k_Marked | k_HasStream);
     m_EndEvents.Send(this);
