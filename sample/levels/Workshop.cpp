@@ -61,9 +61,11 @@ void Workshop::AddHeroes(const Place& a_rStart)
     }
     rEntry.m_Beacon = rEntry.m_aStartBeacons[0];
     team.m_rGroup.m_pPromptObject =
-        m_rWorld.AddTexts(m_rLevel, {{u"Wait for your friend!", u"Attendez votre ami !"},
-                                     {u"#$2# Up   #$4# Let go", u"#$2# Monter   #$4# L\u00E2cher"},
-                                     {u"Catch up with your friend!", u"Rejoignez votre ami !"}});
+        m_rWorld.AddTexts(m_rLevel, {{u"Joss, wait for Orla!", u"Joss, attendez Orla !"},
+                                     {u"Orla, wait for Joss!", u"Orla, attendez Joss !"},
+                                     {u"Joss, catch up with Orla!", u"Joss, rejoignez Orla !"},
+                                     {u"Orla, catch up with Joss!", u"Orla, rejoignez Joss !"},
+                                     {u"#$2# Up   #$4# Let go", u"#$2# Monter   #$4# L\u00E2cher"}});
     team.m_rGroup.m_pVolleyLauncher = &m_Shots.GetVolley();
     BeginWith(team.m_rGroup);
 }

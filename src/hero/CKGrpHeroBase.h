@@ -154,7 +154,7 @@ public:
     std::vector<CNode*> m_apDetectNodesB;     // zones see these of driven heroes: of all but the leader
     std::vector<CNode*> m_apDetectNodesC;     // and of all
     std::array<CKEventList, 5> m_aEventLists; // 0: control has passed; 4: it begins to
-    CKBaseObject* m_pPromptObject = nullptr;  // a text, or several: to who is held back, who hangs, and who is behind
+    CKBaseObject* m_pPromptObject = nullptr;  // a text, or several: to who is held back, is behind, or hangs
     f32 m_fSwitchDelay = 0.1f;
     f32 m_fSpare = 0.0f;
     f32 m_fCameraCutDistance = 12.0f;

@@ -61,9 +61,9 @@ i32 CKGrpHeroBase::SelectHero(u16 a_ui16Message, const CKMessagePayload& a_rPayl
 
 enum TeamPrompt : std::size_t
 {
-    k_WaitPrompt,
-    k_LetGoPrompt,
-    k_JoinPrompt,
+    k_WaitPrompts, // they name who reads them: he may stand on his friend's side of the picture
+    k_JoinPrompts = k_WaitPrompts + 2,
+    k_LetGoPrompt = k_JoinPrompts + 2,
 };
 
 static bool HangsOnLedge(const CKHeroAccess& a_rHero)
@@ -91,7 +91,8 @@ CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
         a_ui32Player < m_apControlledHeroes.size() ? m_apControlledHeroes[a_ui32Player] : nullptr;
     if (pHero && m_ui16WaitingSlots)
         return GetPromptText(m_pPromptObject,
-                             m_ui16WaitingSlots >> pHero->GetHeroIndex() & 1 ? k_WaitPrompt : k_JoinPrompt);
+                             (m_ui16WaitingSlots >> pHero->GetHeroIndex() & 1 ? k_WaitPrompts : k_JoinPrompts) +
+                                 std::size_t(pHero->GetHeroIndex() == 1));
     return pHero && HangsOnLedge(*pHero) ? GetPromptText(m_pPromptObject, k_LetGoPrompt) : nullptr;
 }
 

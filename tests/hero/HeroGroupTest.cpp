@@ -250,9 +250,9 @@ TEST_F(HeroGroupTest, WhoRunsRoundAWallToHisFriendMayGetFartherAway)
 TEST_F(HeroGroupTest, WhoIsTooFarAheadReadsThatHeMustWaitAndHisFriendToCatchUp)
 {
     m_Meadow.Start();
-    CKLocText aTexts[3];
+    CKLocText aTexts[4]; // each player's own
     CKLocTextAccessor prompts;
-    prompts.m_apTexts = {&aTexts[0], &aTexts[1], &aTexts[2]};
+    prompts.m_apTexts = {&aTexts[0], &aTexts[1], &aTexts[2], &aTexts[3]};
     CKGrpQ4Hero& rGroup = m_Meadow.GetGroup();
     rGroup.m_pPromptObject = &prompts;
     CKQ4GameManager::Get()->SetPlayerCount(2);
@@ -271,8 +271,8 @@ TEST_F(HeroGroupTest, WhoIsTooFarAheadReadsThatHeMustWaitAndHisFriendToCatchUp)
         m_Meadow.Play(1.0);
         PressKey(key);
         m_Meadow.Play(1.5);
-        EXPECT_EQ(getPrompt(first), &aTexts[0]);
-        EXPECT_EQ(getPrompt(1 - first), &aTexts[2]);
+        EXPECT_EQ(getPrompt(first), &aTexts[first]);
+        EXPECT_EQ(getPrompt(1 - first), &aTexts[2 + 1 - first]);
         ReleaseKey(key);
         m_Meadow.Play(0.2);
         EXPECT_EQ(getPrompt(first), nullptr);
