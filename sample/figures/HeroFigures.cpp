@@ -158,19 +158,22 @@ CAnimatedNode& HeroFigures::AddFigure(const HeroLook& a_rLook)
 
 void HeroFigures::AddLuggage(CAnimatedNode& a_rFigure, const HeroLook& a_rLook, CLightSet* a_pLights)
 {
+    const auto add = [&](const gfx::Ref<gfx::Mesh>& a_rpMesh, Bone a_eBone, const CKVector3& a_vPlace) -> CNode&
+    {
+        auto& rLuggage = *m_rLevel.m_Scenery.New<CNode>();
+        PaintInOne(m_rLevel, *a_rpMesh);
+        m_rLevel.m_Scenery.AddMaterial(*m_rLevel.m_Scenery.AddGeometry(rLuggage, a_rpMesh))->m_ui32Flags |=
+            CMaterial::k_GivesWay;
+        rLuggage.SetPosition(a_vPlace);
+        a_rFigure.AttachToBone(a_eBone, rLuggage);
+        LightWith(rLuggage, a_pLights);
+        return rLuggage;
+    };
     if (a_rLook.m_eLuggage == Luggage::None)
         return;
-    const bool bLantern = a_rLook.m_eLuggage == Luggage::Lantern;
-    auto& rLuggage = *m_rLevel.m_Scenery.New<CNode>();
-    const gfx::Ref<gfx::Mesh> pMesh = bLantern ? MakeLoad(Load::Lantern) : MakeSack();
-    PaintInOne(m_rLevel, *pMesh);
-    m_rLevel.m_Scenery.AddMaterial(*m_rLevel.m_Scenery.AddGeometry(rLuggage, pMesh))->m_ui32Flags |=
-        CMaterial::k_GivesWay;
-    rLuggage.SetPosition(bLantern ? CKVector3{0.27f, 0.1f, -0.02f} : CKVector3{0, 0.16f, -0.31f});
-    a_rFigure.AttachToBone(bLantern ? k_Pelvis : k_Chest, rLuggage);
-    LightWith(rLuggage, a_pLights);
-    if (bLantern)
-        m_rLevel.m_Scenery.AddGeometry(rLuggage, MakeLanternGlass());
+    m_rLevel.m_Scenery.AddGeometry(add(MakeLoad(Load::Lantern), k_Pelvis, {0.27f, 0.1f, -0.02f}), MakeLanternGlass());
+    if (a_rLook.m_eLuggage == Luggage::LanternSack)
+        add(MakeSack(), k_Chest, {0, 0.16f, -0.31f});
 }
 
 const HeroFigures::Common& HeroFigures::GetCommon(const HeroLook& a_rLook)

@@ -15,7 +15,7 @@ constexpr CKColour k_Fair = {252, 206, 172, 255}, k_Tanned = {228, 170, 126, 255
 constexpr HeroLook k_Joss = {
     {k_Blue, k_Earth, k_Red, k_Brown, k_Fair, Head::Cap, Load::Lantern}, k_Slim, Luggage::Lantern, 1.0f};
 constexpr HeroLook k_Orla = {
-    {k_Yellow, k_Slate, k_Teal, k_Black, k_Dark, Head::Bun, Load::Basket}, k_Broad, Luggage::Sack, 0.85f};
+    {k_Yellow, k_Slate, k_Teal, k_Black, k_Dark, Head::Bun, Load::Basket}, k_Broad, Luggage::LanternSack, 0.85f};
 // Limewood, with a cap of brass.
 constexpr HeroLook k_Pell = {{.m_Tunic = {58, 132, 78, 255},
                               .m_Trousers = {204, 166, 108, 255},

@@ -10,8 +10,8 @@ namespace figure
 enum class Luggage : u8
 {
     None,
-    Lantern, // at his belt
-    Sack,    // on her back
+    Lantern,     // at his belt
+    LanternSack, // and one on her back
 };
 
 struct HeroLook

@@ -40,10 +40,13 @@ CKHkShowEvening& AddEvening(Workshop& a_rShop, bool a_bWithMusic)
     return *pEvening;
 }
 
-void AddLantern(Workshop& a_rShop)
+void AddLanterns(Workshop& a_rShop)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
-    auto* pLantern = rLevel.New<CShowLantern>();
-    pLantern->m_pBearer = rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes.front();
-    rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*pLantern);
+    for (const std::size_t hero : {0, 1})
+    {
+        auto* pLantern = rLevel.New<CShowLantern>();
+        pLantern->m_pBearer = rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes[hero];
+        rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*pLantern);
+    }
 }

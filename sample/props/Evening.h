@@ -6,4 +6,4 @@ class CKHkShowEvening;
 class Workshop;
 
 CKHkShowEvening& AddEvening(Workshop& a_rShop, bool a_bWithMusic = true);
-void AddLantern(Workshop& a_rShop); // the light of Joss's; in contests, others may stand in his place
+void AddLanterns(Workshop& a_rShop); // the light of Joss's and Orla's; in contests, others may stand in their place

@@ -29,7 +29,7 @@ void AddLastingEvening(Workshop& a_rShop, CKQ4GameModule& a_rTask)
 {
     constexpr u32 k_ui32Enabled = 1;
     a_rTask.m_aChanges.push_back({&AddEvening(a_rShop), k_ui32Enabled, 1, 1});
-    AddLantern(a_rShop);
+    AddLanterns(a_rShop);
 }
 
 void AddWay(Workshop& a_rShop)

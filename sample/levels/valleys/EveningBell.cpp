@@ -294,7 +294,7 @@ void AddEveningBell(Workshop& a_rShop)
     constexpr f32 k_fReach = 5.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKHkShowEvening& rEvening = AddEvening(a_rShop);
-    AddLantern(a_rShop);
+    AddLanterns(a_rShop);
     CKQ4GameModule& rTask = GetStoryTask(rLevel, k_EveningBell);
     rTask.m_aChanges.push_back({&rEvening, k_ui32Enabled, 0, 1});
     CKHkShowTitle& rTitle = AddLastTitle(a_rShop, {u"Evening has come", u"Le soir est venu"},
