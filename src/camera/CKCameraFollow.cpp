@@ -312,9 +312,9 @@ void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
     for (const CKCameraWay* pWay : a_rService.m_apWays)
     {
         const CKCameraWay::Lead lead = pWay->FindLead(m_State.m_vTarget, vCourse);
-        if (!(lead.m_fFit > 0.0f))
-            continue;
         const auto* pToTask = CastTo<CKCameraTaskWay>(pWay);
+        if (!(lead.m_fFit > 0.0f) || (pToTask && pToTask->IsOver()))
+            continue;
         const bool bWanted = pToTask && pToTask->IsWanted(m_State.m_vTarget, lead);
         const f32 fit = lead.m_fFit + (pWay == pBefore ? k_fLoyalty : 0.0f) + (bWanted ? k_fWanted : 0.0f);
         if (fit > best)

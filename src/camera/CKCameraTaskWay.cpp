@@ -17,8 +17,13 @@ void CKCameraTaskWay::TransferBody(CKBodyIo& a_rIo)
     std::erase(m_apTasksBefore, nullptr);
 }
 
+bool CKCameraTaskWay::IsOver() const
+{
+    return m_pTask && m_pTask->IsDone();
+}
+
 bool CKCameraTaskWay::IsWanted(const CKVector3& a_vPlace, const Lead& a_rLead) const
 {
-    return m_pTask && !m_pTask->IsDone() && std::ranges::all_of(m_apTasksBefore, &CKGameModule::IsDone) &&
-           !m_avPoints.empty() && DotVector3(a_rLead.m_vAhead, m_avPoints.back() - a_vPlace) > 0.0f;
+    return m_pTask && !IsOver() && std::ranges::all_of(m_apTasksBefore, &CKGameModule::IsDone) && !m_avPoints.empty() &&
+           DotVector3(a_rLead.m_vAhead, m_avPoints.back() - a_vPlace) > 0.0f;
 }

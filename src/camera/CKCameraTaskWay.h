@@ -11,6 +11,7 @@ class CKCameraTaskWay : public CKClass<CKCameraTaskWay, CKCameraWay, 12, 253>
 public:
     void TransferBody(CKBodyIo& a_rIo) override;
 
+    bool IsOver() const; // it leads nobody any more
     // For somebody at this place, who is led there and not back.
     bool IsWanted(const CKVector3& a_vPlace, const Lead& a_rLead) const;
 

@@ -548,6 +548,28 @@ TEST_F(CKSrvCameraTest, WhoeverHasRunTowardsTheCameraIsTurnedToHisGoalOnlyWhileH
     EXPECT_GT(DotVector3(m_rService.m_vAt, vAt), 0.95f) << "he goes on";
 }
 
+TEST_F(CKSrvCameraTest, WhereWaysPartOneLeadsToATaskUntilItIsDone)
+{
+    const CKVector3 avWay[] = {{0, 0, 0}, {0, 0, 20}, {0, 0, 40}, {0, 0, 60}};
+    const CKVector3 avToTask[] = {{0, 0, 5}, {0, 0, 12}, {4, 0, 18}, {20, 0, 24}};
+    CKSpline4 way, toTask;
+    MakeCurveThrough(way, avWay);
+    AddCameraWay(m_Draft, way, 2.0f);
+    MakeCurveThrough(toTask, avToTask);
+    AddCameraTaskWay(m_Draft, toTask, 2.0f);
+    Start();
+    CKGameModule task;
+    GetLoaded<CKCameraTaskWay>().m_pTask = &task;
+    for (const bool bDone : {true, false})
+    {
+        task.SetDone(bDone);
+        m_Target.ResetMatrix();
+        m_rService.OnLevelRestart();
+        RunAhead(6.0f, 4.0f);
+        EXPECT_EQ(m_Target.GetPosition().x < 1.0f, bDone) << m_Target.GetPosition().x;
+    }
+}
+
 // They came from its first point, ran on at the bend, and now hold "ahead" against a slope.
 TEST_F(CKSrvCameraTest, WhoeverRunsAgainstSomethingSoonSeesWhereTheWayGoesOn)
 {
