@@ -682,7 +682,8 @@ f32 CKCameraFollow::FindTurnAlongWay() const
         vAhead += vApart * std::copysign(1.0f, DotVector3(vApart, vAhead));
     }
     const f32 aside = std::remainder(HeadingAngleFromZ(vAhead) - m_State.m_fHeading, k_fTwoPi);
-    const f32 most = m_State.m_bShowsWayOn ? k_fWayOnSpeed : k_fWaySpeed;
+    const f32 along = m_State.m_Second ? k_fPairTurnSpeed : k_fWaySpeed;
+    const f32 most = m_State.m_bShowsWayOn ? k_fWayOnSpeed : along;
     const f32 turn = std::clamp(aside * k_fRadiansToDegrees * k_fRate, -most, most);
     if (m_State.m_bShowsWayOn)
         return turn;
