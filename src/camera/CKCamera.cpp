@@ -71,6 +71,11 @@ bool CKCamera::CanShow(const CKVector3& a_vTarget) const
     return !IsWithinDistance(m_v3Eye, a_vTarget, k_fLeastDistance);
 }
 
+bool CKCamera::LooksElsewhere(const CKSrvCamera& a_rService) const
+{
+    return a_rService.IsOtherWay(GetWantedTarget(a_rService) - m_v3Eye);
+}
+
 std::optional<f32> CKCamera::FindRetreat(const CKSrvCamera& a_rService, const CKBox& a_rBox) const
 {
     constexpr f32 k_fMostBeforeTurning = 3.5f;

@@ -20,6 +20,7 @@ public:
     CKCameraPose GetPose(const CKSrvCamera& a_rService) const override;
     bool CanShow(const CKVector3& a_vTarget) const override;
     bool CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) const override;
+    bool LooksElsewhere(const CKSrvCamera& a_rService) const override;
     bool FramesTwo() const override { return m_bFramesTwo; }
 
     CKVector3 m_v3Eye;

@@ -17,7 +17,8 @@ public:
         k_Steady = 1 << 2,        // a CKCameraFollow hardly turns by itself: for fights
         k_SmoothEye = 1 << 5,     // it follows the points that are written into it, instead of showing them at once
         k_SmoothTarget = 1 << 6,
-        k_LeadsOn = 1 << 8, // a CKCameraFollow after it looks on the same way, instead of the way its target faces
+        k_WaitsForKeys = 1 << 7, // of a sector: it doesn't turn the view away while somebody holds his
+        k_LeadsOn = 1 << 8,      // a CKCameraFollow after it looks on the same way, instead of the way its target faces
     };
     static constexpr f32 k_fLookHeight = 1.3f; // above a target's node
 
@@ -29,6 +30,7 @@ public:
     virtual CKCameraPose GetPose(const CKSrvCamera& a_rService) const = 0;
     virtual bool CanShow(const CKVector3& a_vTarget) const { return true; } // else a sector does without it
     virtual bool CanShowBoth(const CKSrvCamera& a_rService, const CKBox& a_rBox) const { return true; }
+    virtual bool LooksElsewhere(const CKSrvCamera& a_rService) const { return false; } // than the view does now
     virtual bool FramesTwo() const { return false; } // it keeps the second player in the picture, too
     virtual bool IsPressed() const { return false; } // a wall keeps the eye from stepping back
 

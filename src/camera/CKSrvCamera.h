@@ -40,6 +40,7 @@ public:
         k_SwitchPending = 1 << 22,
         k_PlayersHeldUp = 1 << 23, // somebody holds his keys in vain, and nobody gets on
         k_ShowsWayOn = 1 << 24,    // something is over, and players wonder where to go
+        k_PlayersSteer = 1 << 25,  // somebody holds his keys
     };
     // Places in the array of cameras.
     enum Set : u32
@@ -106,6 +107,7 @@ public:
     const CNode* GetSecondTarget() const; // the focus node, unless it is the target
 
     const CKVector3& GetCameraDirection() const { return m_vAt; }
+    bool IsOtherWay(const CKVector3& a_vAhead) const; // than the view looks: held sticks would lead elsewhere
     bool IsPointOccluded(const CKVector3& a_vPoint) const;
     Overlap TestSphereInFrustum(const CKSphere& a_rSphere, u32 a_ui32LastPlane = k_FarPlane) const;
     u32 GetFrustumPlaneMask(const CKSphere& a_rSphere) const;  // bits: the planes that it isn't wholly inside of
@@ -171,6 +173,7 @@ private:
 
     void FindSubjects();
     CKCameraSector* FindSector() const;
+    bool HasToWait(const CKCameraSector& a_rSector) const;
     void ChooseCamera();
     std::optional<Switch> TakeRequest();
     void Advance(const CKTimer& a_rTimer);

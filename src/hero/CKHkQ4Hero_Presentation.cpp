@@ -234,7 +234,11 @@ void CKHkQ4Hero::SelectCameraSet()
         return;
     CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
     const bool bHeld = IsClimbing() || IsA<CKHkPushStack>(m_pHeroOwner) || IsA<CKHkPushObstacle>(m_pHeroOwner);
-    rCamera.m_ui32Flags &= ~(CKSrvCamera::k_LeaderHeld | CKSrvCamera::k_PlayersHeldUp);
+    const bool bSteered = std::ranges::any_of(m_pHeroGroup->GetControlledHeroes(), [](const CKHeroAccess* a_pHero)
+                                              { return a_pHero->Self().m_ui8InputSpeedLevel != 0; });
+    rCamera.m_ui32Flags &= ~(CKSrvCamera::k_LeaderHeld | CKSrvCamera::k_PlayersHeldUp | CKSrvCamera::k_PlayersSteer);
+    if (bSteered)
+        rCamera.m_ui32Flags |= CKSrvCamera::k_PlayersSteer;
     if (bHeld)
         rCamera.m_ui32Flags |= CKSrvCamera::k_LeaderHeld;
     else if (AreHeldUp(*this))

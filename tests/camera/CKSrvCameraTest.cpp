@@ -252,6 +252,29 @@ TEST_F(CKSrvCameraTest, SectorsComeBeforeSetsAndHoldersBeforeBoth)
     EXPECT_TRUE(IsNear(m_rvEye, {0, 4, -8}));
 }
 
+TEST_F(CKSrvCameraTest, ASectorsCameraMayWaitUntilNobodyHoldsHisKeys)
+{
+    for (const CKVector3& vEye : {CKVector3{0, 4, -12}, {12, 4, 0}}) // the second one would turn the view by a quarter
+    {
+        const CKVector3 vSpot = {vEye.x * 10.0f, 0, 20};
+        AddFixedCamera(m_Draft, vSpot + vEye, vSpot - CKVector3{5, 1, 5}, vSpot + CKVector3{5, 3, 5})
+            ->m_apCameras.front()
+            ->m_ui32Flags |= CKCameraTrackBase::k_WaitsForKeys;
+    }
+    Start();
+    for (const f32 x : {0.0f, 120.0f})
+    {
+        m_Target.SetPosition({x, 0, 0});
+        m_rService.m_ui32Flags |= CKSrvCamera::k_PlayersSteer;
+        Play(3.6f, {0, 0, 5});
+        EXPECT_EQ(m_rService.m_pCurrentSector != nullptr, x == 0.0f);
+        EXPECT_GT(m_rService.m_vAt.z, 0.8f);
+        m_rService.m_ui32Flags &= ~CKSrvCamera::k_PlayersSteer;
+        Play(0.1f);
+        EXPECT_TRUE(m_rService.m_pCurrentSector);
+    }
+}
+
 TEST_F(CKSrvCameraTest, AFixedCameraShowsBothPlayersWhoeverIsInItsSector)
 {
     AddFixedCamera(m_Draft, {0, 4, -9}, {-2, -1, -2}, {2, 5, 2});

@@ -230,6 +230,7 @@ void MillClimb::AddViewOfWayOn()
                                        {k_vLanding.x + k_fReach, k_fTop - 0.3f, k_vLanding.z},
                                        1.2f,
                                        1});
+    rSector.m_apCameras.front()->m_ui32Flags |= CKCameraTrackBase::k_WaitsForKeys;
     rSector.SetActive(false);
     Scripts scripts(m_rShop.m_rLevel);
     CKDetectorEvent& rGallery = scripts.AddZone(CKSphere{m_Mill.ToWorld({-5.0f, k_fTop + 1.0f, 4.4f}), 2.4f});

@@ -204,9 +204,12 @@ void StepsMaker::AddViews()
                                           {G::k_fLowerTerrace, G::k_fTerrace, G::k_fRoad},
                                           {G::k_fTerrace, G::k_fUpperTerrace, G::k_fRoad + G::k_fStep},
                                           {G::k_fUpperTerrace, G::k_fEnd + 1.0f, G::k_fFloor}})
-        found.Send(
-            AddStretch({from, to, floor, {0, floor + k_fAbove, from - k_fBehind}, {0, floor + k_fLookHeight, to}}),
-            k_MsgSwitchOff);
+    {
+        CKCameraSector& rStretch =
+            AddStretch({from, to, floor, {0, floor + k_fAbove, from - k_fBehind}, {0, floor + k_fLookHeight, to}});
+        rStretch.m_apCameras.front()->m_ui32Flags |= CKCameraTrackBase::k_WaitsForKeys;
+        found.Send(rStretch, k_MsgSwitchOff);
+    }
     const CKVector3 vEye = {2.6f, G::k_fFloor + 10.2f, G::k_fEnd + 1.1f};
     Stretch out = {G::k_fUpperTerrace, G::k_fEnd + 1.0f, G::k_fFloor, vEye, {-3.2f, G::k_fFloor, G::k_fTerrace + 6.0f}};
     CKCameraSector& rOverPerch = AddStretch(out); // while somebody is still up there
