@@ -96,7 +96,7 @@ TEST_F(GfxStage, APieceOfAMeshGivesWayAsAWhole)
     m_Camera.m_fClearing = 0.1f;
     m_Camera.m_fKeptBelow = 0.0f;
     m_Camera.m_aPeepholes[0] = {{2, 0, 8}, 0.3f};
-    constexpr CKColour W = k_White, B = k_Black;
+    constexpr CKColour W = k_White, B = k_Black, k_Dusky = {162, 162, 162, 255}, k_Dim = {234, 234, 234, 255};
     struct Case
     {
         const char* m_szWhat;
@@ -105,7 +105,7 @@ TEST_F(GfxStage, APieceOfAMeshGivesWayAsAWhole)
     };
     for (const Case& r : {Case{"whole", {6, 6}, {W, W, W}},
                           {"gone", {6, 6, false, 1.0f}, {B, B, B}},
-                          {"its foot", {6, 6, true, 1.0f}, {W, B, W}},
+                          {"its foot, darker towards the top", {6, 6, true, 1.0f}, {k_Dusky, B, k_Dim}},
                           {"one looks through", {6, 6, false, 0.0f, {1.0f, 0.0f}}, {B, W, W}},
                           {"not for the other hero", {6, 6, false, 0.0f, {0.0f, 1.0f}}, {W, W, W}},
                           {"of a damaged file", {6, ~0u, false, 1.0f}, {B, B, B}}})
@@ -117,7 +117,9 @@ TEST_F(GfxStage, APieceOfAMeshGivesWayAsAWhole)
                 Draw(pMesh);
             });
         EXPECT_EQ(image.At(48, 32), W) << r.m_szWhat;
-        EXPECT_EQ((std::array{image.At(16, 32), image.At(18, 24), image.At(18, 39)}), r.m_aColours) << r.m_szWhat;
+        const std::array aColours = {image.At(16, 32), image.At(18, 24), image.At(18, 39)};
+        for (std::size_t i = 0; i < aColours.size(); ++i)
+            ExpectColour(aColours[i], r.m_aColours[i], r.m_szWhat);
     }
 }
 

@@ -164,7 +164,9 @@ void Village::AddLane()
 
     Model gatehouse = MakeGatehouse(Lane::k_fGateWidth, m_Dice);
     gatehouse.Add(MakeLantern(k_Candlelight), Place{{0, k_fGateHeight, -1.7f}}.GetMatrix(1.3f));
-    m_rStage.Put(GiveWay(std::move(gatehouse)), m_rRoad.At(mouth + k_fLength));
+    const Place gate = m_rStage.Put(GiveWay(std::move(gatehouse)), m_rRoad.At(mouth + k_fLength));
+    for (const f32 side : {-1.0f, 1.0f}) // fences do so outside
+        PutFence(m_rStage, std::array{gate.At(side * k_fPost, 1.9f).m_vPoint, gate.At(side * 3.6f, 3.9f).m_vPoint});
     m_rStage.Put(MakeBarrel(), m_rRoad.Beside(mouth - 2.8f, 2.7f)); // on the other side it would catch who comes round
 }
 

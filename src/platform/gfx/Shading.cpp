@@ -81,6 +81,7 @@ void main()
     normal = vec3(dot(bone0.xyz, normal), dot(bone1.xyz, normal), dot(bone2.xyz, normal));
 #endif
     vec3 world = vec3(dot(world0, position), dot(world1, position), dot(world2, position));
+    float cut = uSurface[2].w * step(uCamera[5].w, world.y); // its top is dark, or it would look like the ground
     world.y = mix(world.y, min(world.y, uCamera[5].w), uSurface[2].w);
     gl_Position = uCamera[0] * world.x + uCamera[1] * world.y + uCamera[2] * world.z + uCamera[3];
     vDepth = gl_Position.w;
@@ -98,6 +99,7 @@ void main()
     colour.rgb = min(colour.rgb + uLights[0].rgb * uObject[4].z + light * uObject[4].w, 1.0);
 #endif
     vColour = colour * tint;
+    vColour.rgb *= 1.0 - 0.4 * cut;
 
     vec3 uv = vec3(aUv, 1.0);
     vUv = vec2(dot(uSurface[2].xyz, uv), dot(uSurface[3].xyz, uv));
