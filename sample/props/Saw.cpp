@@ -15,7 +15,7 @@
 
 namespace
 {
-constexpr f32 k_fRadius = 1.0f, k_fAxle = 0.4f; // it is sunk into its slot
+constexpr f32 k_fRadius = 1.0f, k_fAxle = 0.2f; // it is sunk into its slot
 constexpr u8 k_ui8SawdustVariant = 12, k_ui8ShredsVariant = 13;
 
 // Of dark iron, with red rings.
@@ -79,6 +79,7 @@ CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle)
         a_rShop.m_Stage, {middle.ToWorld({0, k_fAxle, 0}), middle.m_fHeading},
         {.m_Blade = MakeBlade(),
          .m_fRadius = k_fRadius,
+         .m_fRest = 1.0f, // whoever sees it pass has time to go
          .m_pSounds = a_rShop.m_Sounds.AddList({MakeCreak(), MakeWhine(), MakeThud(0.25f, 300.0f, 1.0f)}, 3.0f, 30.0f),
          .m_pSparks = pSparks,
          .m_pDust = AddScraps(rLevel, k_ui8SawdustVariant, false,

@@ -335,13 +335,20 @@ void CKHkPushKillObject::EndRun()
 void CKHkPushKillObject::Strike(CKHitQuery& a_rHit)
 {
     constexpr f32 k_fShown = 2.0f;
+    if (a_rHit.m_pHero && a_rHit.m_pHero->GetAct() == HeroAct::KnockedBack)
+        return; // on his way out he can't help touching it
     const auto [brake, up, speed] = m_afKnockBack;
     a_rHit.m_fSpeed = speed;
     a_rHit.m_fVerticalSpeed = up;
     a_rHit.m_fBrakeFactor = brake;
     a_rHit.m_ui8Damage = m_ui8Damage;
-    if (m_pNode)
-        a_rHit.m_vSource = m_pNode->GetWorldPosition();
+    if (m_pNode && a_rHit.m_pHero) // out of its way, or it would strike him again
+    {
+        const CKMatrix& rBlade = m_pNode->GetWorldMatrix();
+        const CKVector3 vHero = a_rHit.m_pHero->GetPosition();
+        const f32 side = std::copysign(1.0f, DotVector3(vHero - rBlade.position, rBlade.at));
+        a_rHit.m_vSource = vHero - rBlade.at * side;
+    }
     PlayListSound(m_pSounds, k_StrikesSound);
     if (CKSrvFx* pEffects = Pages().m_pSrvFx)
     {

@@ -92,6 +92,20 @@ TEST_P(SawTest, LaboursAtItsEnds)
     EXPECT_NEAR(rSaw.m_pSparkFxData->m_fDrag, 2.0f * (1.0f - (2.0f - rSaw.GetOffset()) / 0.5f), 1e-3f);
 }
 
+TEST_P(SawTest, ThrowsWhoeverItStrikesOutOfItsWay)
+{
+    constexpr f32 k_fBlade = 5.0f, k_fClear = 1.0f;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        WaitUntil([&] { return GetSaw().GetOffset() > 0.5f; });
+        const u8 health = CKQ4GameManager::Get()->GetHealth(0);
+        m_Box.GetHero().PlaceAt({0, 0, k_fBlade + 0.2f * side}, {0, 0, 1});
+        m_Box.Wait(4.0f);
+        EXPECT_EQ(CKQ4GameManager::Get()->GetHealth(0), health - 1);
+        EXPECT_GT((m_Box.GetHero().GetPosition().z - k_fBlade) * side, k_fClear);
+    }
+}
+
 TEST_P(SawTest, ShowsABlowForTwoSeconds)
 {
     const auto isHeld = [this] { return Pages().m_pSrvCamera->m_Holders.Contains(GetSaw()); };

@@ -56,9 +56,8 @@ void AddSawGate(Workshop& a_rShop)
     scripts.AddTrigger(rWhileItRuns).When(rBefore.m_EnteredEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
     AddHillHint(a_rShop, rWhileItRuns, rBefore.m_EnteredEvents,
                 {k_Joss,
-                 {u"One of us goes first, right behind the saw!\\nThe lever over there stops it for the others.",
-                  u"L'un de nous passe d'abord, juste derri\u00E8re la scie !\\n"
-                  u"Le levier l\u00E0-bas l'arr\u00EAte pour les autres."}})
+                 {u"One of us runs across behind the saw!\\nThe lever there stops it for the others.",
+                  u"L'un de nous passe juste apr\u00E8s la scie !\\nLe levier l\u00E0-bas l'arr\u00EAte pour tous."}})
         .When(rPatience.m_PeriodEvents) // the bridge may be laid behind him
         .If(rBefore, CKDetectorEvent::k_ui32IsOccupied)
         .If(GetTask(rLevel, "castle hill bridge"), CKGameModule::k_ui32IsDone); // or he falls through there
