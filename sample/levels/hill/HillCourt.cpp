@@ -67,8 +67,11 @@ void AddCourtFight(HillFights& a_rFights)
     std::vector<FightPlan> aWaves;
     for (const std::vector<FightSide>& raWho : aaWho)
     {
-        FightPlan& rWave = aWaves.emplace_back(
-            FightPlan{.m_Place = middle, .m_fRadius = 12.5f, .m_aWho = raWho, .m_fNotice = k_fNotice});
+        FightPlan& rWave = aWaves.emplace_back(FightPlan{.m_Place = middle,
+                                                         .m_fRadius = 12.5f,
+                                                         .m_aWho = raWho,
+                                                         .m_fNotice = k_fNotice,
+                                                         .m_eKind = CKQ4FightZoneCpnt::k_CountZone});
         rWave.m_eWhen = aWaves.size() == 1 ? FightPlan::When::Camped : FightPlan::When::Called;
         if (aWaves.size() > 1)
         {
@@ -79,7 +82,6 @@ void AddCourtFight(HillFights& a_rFights)
                                                        .m_Target = beforeKeep,
                                                        .m_fSeconds = 2.6f});
         }
-        rWave.m_eKind = aWaves.size() == 1 ? CKQ4FightZoneCpnt::k_AlertZone : CKQ4FightZoneCpnt::k_CountZone;
         for (const CKVector3& v : {CKVector3{11.5f, 0, -11.5f}, {11.5f, 0, 1.0f}, {-11.5f, 0, 1.5f}, {-4.0f, 0, 4.0f}})
             rWave.m_aEntrances.push_back(rLand.Drop(Place{v}.Facing(middle.m_vPoint)));
     }
