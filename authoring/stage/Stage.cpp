@@ -295,8 +295,10 @@ static void LetDoorsGiveWay(std::span<const Stage::Doorway> a_aDoorways, const a
     {
         const CKHkDoor& rDoor = *rDoorway.m_pDoor;
         const Batch::Obstacle* pHouse = findHouse(rDoor.m_pNode->GetPosition() + k_vUpwards);
-        for (const CNode* pLeaf : {static_cast<const CNode*>(rDoor.m_pNode), static_cast<const CNode*>(rDoor.m_pLeaf2)})
-            for (CGeometry* p = pLeaf && pHouse ? pLeaf->m_pFirstGeometry : nullptr; p; p = p->m_pNextGeometry)
+        std::vector<const CNode*> apParts = rDoorway.m_apOverIt;
+        apParts.insert(apParts.end(), {rDoor.m_pNode, rDoor.m_pLeaf2});
+        for (const CNode* pPart : apParts)
+            for (CGeometry* p = pPart && pHouse ? pPart->m_pFirstGeometry : nullptr; p; p = p->m_pNextGeometry)
             {
                 auto& rPart = static_cast<CShowObstacles&>(*p);
                 rPart.m_bGoesWithHouse = true;

@@ -36,6 +36,7 @@ public:
     {
         CKHkDoor* m_pDoor = nullptr;
         CKVector3 m_vMiddle; // of the room around it
+        std::vector<const CNode*> m_apOverIt = {};
     };
 
     Stage(SampleLevel& a_rLevel, World::Detail a_eDetail, Setting a_Setting);

@@ -79,7 +79,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         a_rShop, {-40.5f, Hill::k_fChapel + 5.3f, 24.5f}, {-35.5f, Hill::k_fChapel + 1.3f, 11.0f},
         {{-Hill::k_fInner, Hill::k_fChapel + 9.0f, 21.0f}, {-Hill::k_fOuter, Hill::k_fChapel - 2.0f, 5.6f}});
     CKHkOrientableMirror& rFirst = light.AddTurningMirror(first);
-    rFirst.m_fTiltRange = 12.0f; // neither up to the gallery nor to the lock
+    rFirst.m_fTiltRange = 12.0f; // up to the lock, the short way, but not to the gallery
     // Nobody who runs back through the door runs against it.
     CKHkFixedMirror& rFixed = light.AddFixedMirror(rStage.m_Land.Drop(Place{{-41.3f, 0, 9.0f}, 48.0f}));
     rFixed.m_pTarget = &light.AddTurningMirror(gallery, {5.0f, 3.6f, -6.7f});
@@ -94,6 +94,10 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     const Place gate = PutDoorway(rStage);
     CKHkDoor& rDoor = AddPlankDoor(a_rShop, gate);
     CKHkLightReceptacle& rLock = light.AddLock({gate.ToWorld({0, k_fPlankDoorHeight + 0.85f, 0.1f}), gate.m_fHeading});
+    std::vector<const CNode*>& rapOverDoor = rStage.m_aDoorways.back().m_apOverIt;
+    rapOverDoor = {rLock.m_pNode, rLock.m_pLitNode};
+    for (const CKHkLightReceptacle::Segment& r : rLock.m_aSegments)
+        rapOverDoor.push_back(r.m_pNode);
     for (CKBaseObject* pObject :
          {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rLock), static_cast<CKBaseObject*>(&rStone)})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
@@ -104,17 +108,15 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     constexpr f32 k_fNear = 6.0f, k_fPuzzled = 8.0f;
     CKEventList& rComes = scripts.AddZone(CKSphere{first.m_vPoint, k_fNear}).m_EnteredEvents;
     AddYardHint(a_rShop, rToDo, rComes, rDoor,
-                {u"The light must reach the lock over the door:\\nturn the mirrors, and push the stone aside!",
-                 u"La lumi\u00E8re doit atteindre la serrure de la porte :\\n"
-                 u"tournons les miroirs et poussons la pierre !"});
+                {u"The lock over the door needs light:\\nturn the mirror towards it!",
+                 u"Il faut de la lumi\u00E8re sur la serrure :\\ntournons le miroir vers la porte !"});
     CKTimeCounter& rPuzzled = scripts.AddTimer(k_fPuzzled, 0); // where to turn the first one
     scripts.AddTrigger(rToDo).When(rFirst.m_GrabEvents).Send(rPuzzled, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rToDo).When(rFixed.m_OnEvents).Send(rPuzzled, CKCounterBase::k_MsgStopReset);
-    AddHillHint(
-        a_rShop, rToDo, rPuzzled.m_PeriodEvents,
-        {k_Orla,
-         {u"First to the small mirror, which nobody turns!\\nIt sends the light up, and from there to the lock.",
-          u"D'abord vers le petit miroir fixe ! Il renvoie\\nla lumi\u00E8re en haut, puis vers la serrure."}})
+    AddHillHint(a_rShop, rToDo, rPuzzled.m_PeriodEvents,
+                {k_Orla,
+                 {u"Tilt it up, straight at the lock:\\nthe dark disc over the door!",
+                  u"Plus haut, droit sur la serrure :\\nle disque sombre au-dessus de la porte !"}})
         .If(rDoor, CKHkDoor::k_ui32IsClosed);
     scripts.AddTrigger(rToDo)
         .When(rLock.m_OnEvents)
