@@ -1115,4 +1115,9 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
     rLift.m_pHints->m_apSekens[CKHkQ4StepPlatformAirlock::k_ReadyHint]->m_fReplayTime = -1.0f; // it may come again
     SendMessage(Get<CKHkQ4StepPlatformAirlock>(), CKHkQ4StepPlatformAirlock::k_MsgSinkA);
     EXPECT_FALSE(hears(u"The star", 15.0f)) << "once it has been done";
+    const CKVector3 vOther = rLift.m_apNodes[1]->GetWorldPosition() + k_vWorldUp * 0.1f;
+    GetHero(1).PlaceAt(vOther + CKVector3{2.5f, -2.4f, 0}, {0, 0, 1});
+    Begin(vOther, {0, 0, 1});
+    rLift.m_pHints->m_apSekens[CKHkQ4StepPlatformAirlock::k_AloneHint]->m_fReplayTime = -1.0f;
+    EXPECT_FALSE(hears(u"Both of you", 5.0f)) << "nor on the other side";
 }

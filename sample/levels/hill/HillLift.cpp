@@ -118,5 +118,6 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
                 scripts.AddZone(CKSphere{lower.m_vPoint + k_vUpwards * 2.0f, k_fAtTable}).m_EnteredEvents,
                 {k_Odo,
                  {u"I sell nothing: here stands who has won what.\\nMoves are for sale in the village.",
-                  u"Je ne vends rien : ici, on lit qui a gagn\u00E9 quoi.\\nLes tours se vendent au village."}});
+                  u"Je ne vends rien : ici, on lit qui a gagn\u00E9 quoi.\\nLes tours se vendent au village."}})
+        .Send(rLift, CKHkQ4StepPlatformAirlock::k_MsgIgnoreHeroes); // or it would ask for a friend on his side, too
 }
