@@ -210,17 +210,23 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
     return pCalls;
 }
 
-// While he gets in, so that she doesn't run off without the rope.
+// As soon as he sits there: before, she would run off without the rope.
 void TellToHold(SampleLevel& a_rLevel, CKHkTelepher& a_rCar)
 {
+    constexpr f32 k_fGetsIn = 3.2f;
     CKSekens* pHold = a_rLevel.m_Speech.Add(
         {{{k_Joss,
-           {u"Take the rope, Orla! Hold #$3# down, and run\\nbeside the cable: let go, and I roll back.",
-            u"Prends la corde, Orla ! Garde #$3# enfonc\u00E9 et cours\\n"
-            u"le long du c\u00E2ble : si tu l\u00E2ches, je repars en arri\u00E8re."}}}},
+           {u"Take the rope, Orla! Hold #$3# and run\\nbeside the cable. Let go, and I roll back.",
+            u"Prends la corde, Orla ! Tiens #$3# et cours\\nle long du c\u00E2ble, sinon je repars !"}}}},
         {.m_fCoolDown = 12.0f});
     Scripts scripts(a_rLevel);
-    scripts.AddTrigger(scripts.AddDomain()).When(a_rCar.m_BoardEvents).Send(*pHold, CKSekens::k_MessagePlay);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKTimeCounter& rSits = scripts.AddTimer(k_fGetsIn);
+    scripts.AddTrigger(rDomain).When(a_rCar.m_BoardEvents).Send(rSits, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain)
+        .WhenScripted(rSits.m_EndEvents)
+        .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_CarriesHero)
+        .Send(*pHold, CKSekens::k_MessagePlay);
 }
 
 // As high as the fences beside it. It swings away from whoever waits, and nobody can stand on it.

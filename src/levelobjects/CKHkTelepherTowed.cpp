@@ -170,7 +170,7 @@ void CKHkTelepherTowed::ShoveOnlyUnderWay(f32 a_fSeconds)
 
 CKHkTelepherTowed::Prompt CKHkTelepherTowed::GetPrompt() const
 {
-    return m_pTower ? k_LetGoPrompt : GetState() == k_Waiting ? k_RiderFirstPrompt : k_TakePrompt;
+    return m_pTower ? k_LetGoPrompt : GetState() == k_Travelling ? k_TakePrompt : k_RiderFirstPrompt;
 }
 
 CKHeroAccess* CKHkTelepherTowed::GetTowingHero() const

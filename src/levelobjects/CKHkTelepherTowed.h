@@ -28,7 +28,7 @@ public:
     {
         k_TakePrompt,
         k_LetGoPrompt,
-        k_RiderFirstPrompt, // while nobody sits in it; without it, nothing is offered before the ride
+        k_RiderFirstPrompt, // until somebody sits in it; without it, nothing is offered before the ride
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;

@@ -821,6 +821,9 @@ TEST_F(HillStation, WhoeverHoldsTheButtonByTheRopeHasItOnceJossSitsAndHeStaysSea
     aPads[1].Press(platform::PadButton::West);
     for (f32 time = 0.0f; time < 6.0f && !rCar.GetTower(); time += 0.3f) // which button gets one in?
     {
+        CKPromptRequest request;
+        SendRecord(Get<CKHkTelepherTowed>(), k_MsgGetPrompt, request);
+        EXPECT_EQ(request.m_pPrompt, rCar.m_pPrompts->GetText(CKHkTelepherTowed::k_RiderFirstPrompt)) << time;
         aPads[0].Press(platform::PadButton::South);
         Go(k_vStay, 0.15f);
         aPads[0].Release(platform::PadButton::South);
