@@ -1,5 +1,5 @@
-// Three sacks that somebody has buried on the way up, a chest with apples before the first fight and a rack of them
-// before the second one.
+// Three sacks that somebody has buried on the way up, chests with apples before the first fight and the last one, and a
+// rack of them before the second one.
 
 #include "sample/levels/AppleRack.h"
 #include "sample/levels/Bonuses.h"
@@ -7,7 +7,7 @@
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Furniture.h"
 
-// For whoever has lost hearts among the barrels. One sees what is left in it.
+// For whoever has lost hearts on the way there. One sees what is left in it.
 static void PutAppleChest(Stage& a_rStage, const Place& a_rPlace)
 {
     constexpr f32 k_fBefore = 0.08f, k_fApart = 0.36f, k_fAbove = 0.15f;
@@ -21,6 +21,7 @@ static void PutAppleChest(Stage& a_rStage, const Place& a_rPlace)
 void AddHillFinds(Workshop& a_rShop)
 {
     PutAppleChest(a_rShop.m_Stage, {{29.2f, 0, -41.6f}});
+    PutAppleChest(a_rShop.m_Stage, {{-31.7f, 0, -5.5f}, -90}); // beside the gate, behind the saw
     const BuriedSacks sacks(a_rShop);
     sacks.Put({{35.0f, 0, -25.0f}, 30}, BuriedSacks::k_Pennies);   // beyond the first fight
     sacks.Put({{-8.8f, 0, 38.2f}, 80}, BuriedSacks::k_Pennies);    // in the gap
