@@ -58,10 +58,8 @@ CKHkPlatform& AddPlatform(Stage& a_rStage, const Place& a_rPlace, Model a_Model,
 {
     SampleLevel& rLevel = a_rStage.m_rLevel;
     CKHkPlatform& rPlatform = *rLevel.AddMeca<CKHkPlatform>();
-    const std::vector<Model::Solid> aSolids = std::move(a_Model.m_aSolids);
-    a_Model.m_aSolids.clear();
-    rPlatform.m_pNode = a_rStage.AddMovable(std::move(a_Model), *rLevel.m_pSceneRoot, a_rPlace);
-    for (const Model::Solid& rSolid : aSolids)
+    rPlatform.m_pNode = a_rStage.AddMovable(a_Model, *rLevel.m_pSceneRoot, a_rPlace);
+    for (const Model::Solid& rSolid : a_Model.m_aSolids)
         if (!rSolid.m_afTops.empty())
             rPlatform.m_apMeshes.push_back(AddMovingPlatform(rLevel, *rPlatform.m_pNode, rSolid));
     rPlatform.m_vStart = a_rPlace.m_vPoint;

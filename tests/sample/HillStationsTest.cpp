@@ -746,11 +746,22 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
     Go(k_vStay, 6.0f);
     for (u32 plank = 0; plank < 3; ++plank)
         EXPECT_TRUE(Get<CKHkCrumblyZone>(plank).IsWhole()) << plank;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    GetHero(1).PlaceAt({-6.0f, Hill::k_fChapel - Hill::k_fGapDepth, 40.0f}, k_vOn);
     Begin({-0.5f, k_fOnTop, k_fZ}, k_vOn);
     Go(k_vOn, 1.9f);
     EXPECT_NEAR(GetPlace().y, k_fOnTop, 0.2f);
     Go(k_vStay, 7.0f);
     EXPECT_TRUE(rBridge.IsExtended());
+    EXPECT_NEAR(GetHero(1).GetPosition().y, Hill::k_fChapel, 0.1f) << "who has fallen is lifted";
+    for (const f32 x : {-3.5f, -6.5f, -9.8f})
+    {
+        Begin({x, k_fOnTop, 39.2f}, {0, 0, -1});
+        Go({0, 0, -1}, 1.2f);
+        EXPECT_NEAR(GetPlace().y, Hill::k_fChapel, 0.1f) << "beside the bridge nobody falls, " << x;
+        EXPECT_LT(GetPlace().z, 37.0f) << x;
+    }
 
     // Below the bridge a cracked wall gives way to blows, and there is something behind it.
     Begin({-6.0f, Hill::k_fChapel - Hill::k_fGapDepth, Hill::k_fWay}, {1, 0, 0});
@@ -768,7 +779,6 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
     EXPECT_NEAR(GetPlace().y, Hill::k_fChapel, 0.4f) << GetPlace().x;
 
     // His friend's player stays behind, farther away than one picture shows.
-    CKQ4GameManager::Get()->SetPlayerCount(2);
     GetHero(1).PlaceAt({8.0f, Hill::k_fChapel, Hill::k_fWay}, k_vOn);
     Begin({-0.5f, k_fOnTop, k_fZ}, k_vOn);
     Go(k_vOn, 1.9f);

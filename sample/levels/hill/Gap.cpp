@@ -2,6 +2,7 @@
 // a plate: it unfolds a bridge for everybody else.
 
 #include "authoring/Guides.h"
+#include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraSector.h"
@@ -32,6 +33,7 @@ constexpr f32 k_fNear = Hill::k_fGapFrom - 0.6f, k_fFar = Hill::k_fGapTo + 0.6f,
 constexpr f32 k_fFloor = Hill::k_fChapel - Hill::k_fGapDepth;
 constexpr f32 k_fWide = 3.6f; // the rocks reach up to the fence
 constexpr f32 k_fRock = 3.9f; // before the planks, where the basket lands
+constexpr Finish k_FreshPlanks = {Stuff::Wood, Rgb(0xFFE0A8)};
 
 // From the gap's floor up.
 void PutCrag(Stage& a_rStage, f32 a_fFromX, f32 a_fToX, Dice& a_rDice)
@@ -120,27 +122,24 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
                 20.0f);
 }
 
-// Of the bridge that stood here: nobody runs off the new one by accident.
-void PutHandrails(Stage& a_rStage, f32 a_fAside)
+// Of the bridge that stood here: nobody runs off the new one by accident. On its other side the floor comes up.
+void PutHandrail(Stage& a_rStage, f32 a_fAside)
 {
     constexpr f32 k_fOntoBanks = 0.9f, k_fHigh = 1.0f, k_fSag = 0.16f, k_fThick = 0.12f;
     constexpr f32 k_fFrom = k_fNear + k_fOntoBanks, k_fTo = k_fFar - k_fOntoBanks;
     constexpr Finish k_Rope = {Stuff::Wood, Rgb(0xE8D8B0)};
-    for (const f32 side : {-1.0f, 1.0f})
+    const CKVector3 vMiddle = {0.5f * (k_fFrom + k_fTo), Hill::k_fChapel, Hill::k_fWay - a_fAside};
+    Model rail;
+    for (const f32 x : {k_fFrom, k_fTo})
     {
-        const CKVector3 vMiddle = {0.5f * (k_fFrom + k_fTo), Hill::k_fChapel, Hill::k_fWay + side * a_fAside};
-        Model rail;
-        for (const f32 x : {k_fFrom, k_fTo})
-        {
-            const CKVector3 vFoot = {x, Hill::k_fChapel, vMiddle.z};
-            rail.AddBeam(k_Timber, vFoot - k_vUpwards * 0.3f, vFoot + k_vUpwards * (k_fHigh + 0.1f), 0.16f);
-            for (const f32 height : {0.5f * k_fHigh, k_fHigh})
-                rail.AddBeam(k_Rope, vFoot + k_vUpwards * height, vMiddle + k_vUpwards * (height - k_fSag), 0.06f);
-        }
-        rail.AddSolidBox(vMiddle, {k_fFrom - k_fTo, k_fHigh, k_fThick});
-        rail.m_aSolids.back().m_bGivesWay = true;
-        a_rStage.Put(std::move(rail));
+        const CKVector3 vFoot = {x, Hill::k_fChapel, vMiddle.z};
+        rail.AddBeam(k_Timber, vFoot - k_vUpwards * 0.3f, vFoot + k_vUpwards * (k_fHigh + 0.1f), 0.16f);
+        for (const f32 height : {0.5f * k_fHigh, k_fHigh})
+            rail.AddBeam(k_Rope, vFoot + k_vUpwards * height, vMiddle + k_vUpwards * (height - k_fSag), 0.06f);
     }
+    rail.AddSolidBox(vMiddle, {k_fFrom - k_fTo, k_fHigh, k_fThick});
+    rail.m_aSolids.back().m_bGivesWay = true;
+    a_rStage.Put(std::move(rail));
 }
 
 // Who steps out of the basket sees the planks before him, and "ahead" leads along them.
@@ -179,15 +178,14 @@ void AddViewIntoGap(Workshop& a_rShop, CKGameModule& a_rBridge)
     ShowUntilDone(a_rShop, rView, a_rBridge); // which would hide him
 }
 
-// Between the bridge and the rocks: whoever runs up with the rope, or misses the bridge on his way back, stays above.
-void FenceBrinks(Stage& a_rStage, f32 a_fAside)
+// Between the bridge and the rock: whoever runs up with the rope stays above.
+void FenceBrink(Stage& a_rStage, f32 a_fAside)
 {
     constexpr f32 k_fFromEdge = 0.7f, k_fLevel = 1.3f; // farther out, the land slopes down to the edge
     const f32 bank = Hill::k_fWay + a_fAside, rock = Hill::k_fPlanksZ - 0.5f * k_fWide;
-    for (const auto& [edge, side] : {std::pair(k_fNear, 1.0f), {k_fFar, -1.0f}})
-        PutFence(a_rStage, {{CKVector3{edge + side * k_fFromEdge, 0, bank},
-                             {edge + side * k_fLevel, 0, bank},
-                             {edge + side * k_fLevel, 0, rock}}});
+    PutFence(
+        a_rStage,
+        {{CKVector3{k_fNear + k_fFromEdge, 0, bank}, {k_fNear + k_fLevel, 0, bank}, {k_fNear + k_fLevel, 0, rock}}});
 }
 
 // Whoever is up there is alone for a while. His friends wait at the brink, where he sees them, and a second player may
@@ -207,14 +205,15 @@ CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
     return AddTracker(a_rShop.m_rLevel, zone, {});
 }
 
-// Once there is a bridge, whoever falls runs up on either side: two players don't have to come back for each other.
-CKHkPlatform& AddRampUp(Stage& a_rStage)
+constexpr f32 k_fRise = Hill::k_fGapDepth; // of the floor
+
+// From the gap's floor, beside the castle's wall.
+Model MakeRampUp()
 {
-    constexpr f32 k_fHalf = 2.35f, k_fLong = 5.9f, k_fRise = Hill::k_fGapDepth, k_fSunk = 0.06f, k_fIntoBank = 1.5f;
+    constexpr f32 k_fHalf = 2.35f, k_fLong = 5.9f, k_fIntoBank = 1.5f;
     constexpr f32 k_fBesideWall = Hill::k_fInner + Hill::k_fMargin + 0.1f; // and up to the bridge's bank
     constexpr f32 k_fEnd = 0.5f * k_fLong;
-    constexpr Finish k_FreshPlanks = {Stuff::Wood, Rgb(0xFFE0A8)};
-    Model ramp;
+    Model ramp, placed;
     ramp.AddQuad(
         k_FreshPlanks,
         {{{k_fHalf, k_fRise, k_fEnd}, {k_fHalf, 0, -k_fEnd}, {-k_fHalf, 0, -k_fEnd}, {-k_fHalf, k_fRise, k_fEnd}}});
@@ -224,8 +223,46 @@ CKHkPlatform& AddRampUp(Stage& a_rStage)
         ramp.AddTriangle(k_Timber, {side > 0.0f ? vTop : vFoot, vBelow, side > 0.0f ? vFoot : vTop});
     }
     ramp.AddPlatform({0, -k_fRise, 0}, {2.0f * k_fHalf, k_fRise, k_fLong}, 0, k_fRise);
-    const CKVector3 vPlace = {k_fFar - k_fIntoBank + k_fEnd, k_fFloor - k_fRise - k_fSunk, k_fBesideWall + k_fHalf};
-    return AddPlatform(a_rStage, {vPlace, -90.0f}, std::move(ramp), k_vUpwards * (k_fRise + k_fSunk));
+    placed.Add(ramp, Place{{k_fFar - k_fIntoBank + k_fEnd, 0, k_fBesideWall + k_fHalf}, -90.0f});
+    return placed;
+}
+
+// Once there is a bridge, nobody falls on the side of the planks any more, and whoever lies there is lifted. On the
+// other side he runs up either way: two players don't have to come back for each other.
+CKHkPlatform& AddRisingFloor(Stage& a_rStage, f32 a_fBridge)
+{
+    constexpr f32 k_fSunk = 0.06f, k_fIntoBanks = 1.6f, k_fFence = Hill::k_fOuter - 0.6f;
+    constexpr f32 k_fFrom = k_fNear + k_fIntoBanks, k_fTo = k_fFar - k_fIntoBanks;
+    const f32 inner = Hill::k_fWay + a_fBridge, width = k_fFence + 0.1f - inner;
+    const CKVector3 vFoot = {0.5f * (k_fFrom + k_fTo), 0, inner + 0.5f * width},
+                    vSize = {k_fFrom - k_fTo, k_fRise, width};
+    Model floor = MakeRampUp();
+    floor.AddBox(k_FreshPlanks, vFoot, vSize);
+    floor.AddPlatform(vFoot, vSize);
+    constexpr f32 k_fFields = 5.0f;
+    const auto getPost = [](f32 a_fField) {
+        return CKVector3{std::lerp(k_fFrom, k_fTo, a_fField / k_fFields), k_fRise, k_fFence};
+    };
+    for (f32 field = 0.0f; field < k_fFields; ++field)
+        floor.Add(MakeFence(getPost(field), getPost(field + 1.0f)), Place());
+    return AddPlatform(a_rStage, {{0, k_fFloor - k_fRise - k_fSunk, 0}}, GiveWay(std::move(floor)),
+                       k_vUpwards * (k_fRise + k_fSunk));
+}
+
+// Friends step onto it from the bridge, whose area is the last one, and nobody walks below it.
+void JoinRisingFloor(SampleLevel& a_rLevel)
+{
+    constexpr u16 k_ui16Land = 0;
+    constexpr f32 k_fAbove = 0.1f, k_fHeadroom = 3.0f, k_fBridge = 38.0f, k_fFence = Hill::k_fOuter - Hill::k_fMargin;
+    constexpr CKBox k_Room = {{-3.0f, Hill::k_fChapel + k_fHeadroom, k_fFence},
+                              {-10.0f, Hill::k_fChapel + k_fAbove, k_fBridge}};
+    PathMap map(a_rLevel);
+    map.CloseWhereIn(k_ui16Land,
+                     [&](const CKVector3& a_v) {
+                         return IsPointInBox(k_Room, {a_v.x, k_Room.maximum.y, a_v.z});
+                     });
+    const auto bridge = u16(a_rLevel.GetService<CKSrvPathFinding>()->m_apNodes.size() - 1);
+    map.Join(bridge, map.AddArea(k_Room.minimum, k_Room.maximum));
 }
 
 // Until there is a bridge: whoever pulls the basket looks up at it, and runs.
@@ -246,7 +283,7 @@ void AddGap(Workshop& a_rShop)
     constexpr f32 k_fAbove = 0.04f, k_fBank = 2.2f, k_fBankWide = 4.4f, k_fLip = 0.25f;
     constexpr u32 k_ui32Enabled = 1;
     constexpr Footbridge k_Bridge = {
-        .m_fWidth = 3.2f, .m_ui32Segments = 6, .m_fSegment = k_fSpan / 6.0f, .m_fHaste = 1.7f, .m_fOntoBanks = 1.5f};
+        .m_fWidth = 3.44f, .m_ui32Segments = 6, .m_fSegment = k_fSpan / 6.0f, .m_fHaste = 1.7f, .m_fOntoBanks = 1.5f};
     // It lies behind and below whoever treads on the plate.
     constexpr Glance k_FromFarBank = {.m_Eye = {{k_fFar - 3.5f, Hill::k_fChapel, 32.5f}},
                                       .m_fEyeHeight = 3.2f,
@@ -265,16 +302,17 @@ void AddGap(Workshop& a_rShop)
         banks.AddPlatform({x, Hill::k_fChapel + k_fAbove - k_fLip, Hill::k_fWay}, {k_fBank, k_fLip, k_fBankWide});
     }
     rStage.Put(GiveWay(std::move(banks))); // to who runs back below
-    PutHandrails(rStage, 0.5f * k_Bridge.m_fWidth + 0.15f);
-    FenceBrinks(rStage, 0.5f * k_fBankWide - 0.1f);
+    PutHandrail(rStage, 0.5f * k_Bridge.m_fWidth + 0.15f);
+    FenceBrink(rStage, 0.5f * k_fBankWide - 0.1f);
 
     const Place brink = {{k_fNear, Hill::k_fChapel + k_fAbove, Hill::k_fWay}, -90.0f};
     CKHkBridgeBase& rBridge = AddFootbridge(a_rShop, brink, k_Bridge);
     LastingPlate plate = AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill bridge",
                                          {{k_fFar - 1.5f, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f});
     plate.m_rTask.m_aChanges.push_back({&rBridge, k_ui32Enabled, 1, 0}); // it is on while it is in
-    CKHkPlatform& rRamp = AddRampUp(rStage);
-    plate.m_rTask.m_aChanges.push_back({&rRamp, k_ui32Enabled, 0, 1}); // and this is up
+    a_rShop.m_aWhenBuilt.push_back([&rLevel = a_rShop.m_rLevel] { JoinRisingFloor(rLevel); });
+    CKHkPlatform& rFloor = AddRisingFloor(rStage, 0.5f * k_Bridge.m_fWidth + 0.05f);
+    plate.m_rTask.m_aChanges.push_back({&rFloor, k_ui32Enabled, 0, 1}); // and this is up
     CKHkPlatform& rBarrier = AddBarrier(rStage);
     plate.m_rTask.m_aChanges.push_back({&rBarrier, k_ui32Enabled, 0, 1}); // it is down
     Scripts scripts(a_rShop.m_rLevel);
@@ -288,7 +326,7 @@ void AddGap(Workshop& a_rShop)
         .Send(AddOpeningScene(a_rShop, rBridge, CKHkBridgeBase::k_MsgExtend, k_FromFarBank),
               CKCinematicScene::k_MessageStart)
         .Send(rWaiting, k_MsgSwitchOff)
-        .Send(rRamp, CKHkPlatform::k_MsgToEnd);
+        .Send(rFloor, CKHkPlatform::k_MsgToEnd);
 }
 
 // For whoever has fallen: a vault in the near bank, below the bridge.
@@ -325,7 +363,7 @@ void AddWalledUpVault(Workshop& a_rShop)
                    {2.0f * (k_fHalf - k_fThick), k_fHigh, 0.45f});
 
     // Behind whoever strikes it there is no room for a view.
-    constexpr CKVector3 k_vEye = {k_fFar + 0.4f, k_fFloor + 3.0f, Hill::k_fWay + 4.4f};
+    constexpr CKVector3 k_vEye = {k_fFar + 0.5f, k_fFloor + 2.9f, Hill::k_fWay + 1.0f};
     CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, {k_fFront - 0.9f, 0, Hill::k_fWay}, 1.3f);
     rView.m_Box.maximum.y = k_fFloor + 2.0f; // not from the bridge above
     rView.m_ui8Priority = 1;

@@ -24,7 +24,7 @@ void AddHillFinds(Workshop& a_rShop)
     PutAppleChest(a_rShop.m_Stage, {{-31.7f, 0, -5.5f}, -90}); // beside the gate, behind the saw
     const BuriedSacks sacks(a_rShop);
     sacks.Put({{35.0f, 0, -25.0f}, 30}, BuriedSacks::k_Pennies);   // beyond the first fight
-    sacks.Put({{-8.8f, 0, 38.2f}, 80}, BuriedSacks::k_Pennies);    // in the gap
+    sacks.Put({{-25.5f, 0, 40.8f}, 80}, BuriedSacks::k_Pennies);   // behind the saw
     sacks.Put({{-32.0f, 0, -2.4f}, 140}, BuriedSacks::k_Doubtful); // behind the chapel, before whoever begins there
     AddAppleRack(a_rShop, {{30.4f, 0, 7.2f}, 110}); // towards the way, and so far beside it that it hides nobody
 }

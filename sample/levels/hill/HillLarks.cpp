@@ -41,7 +41,7 @@ void AddHillLarks(Workshop& a_rShop)
     };
     const Stack aStacks[] = {{"toll house larks", 1, {{-27.2f, 0, -30.2f}, 180}, k_fHillLedge},
                              {"hay yard larks", 3, k_HayHutch},
-                             {"gap larks", 1, {{-6.5f, 0, 41.4f}, 180}},
+                             {"gap larks", 1, {{-9.0f, 0, 36.4f}, 90}},
                              {"chapel larks", 3, {{-30.5f, 0, 7.8f}, 0}, k_fHillLedge}};
     constexpr f32 k_fOver = 5.0f, k_fRound = 7.0f, k_fBefore = 1.6f;
     Stage& rStage = a_rShop.m_Stage;

@@ -14,7 +14,7 @@ constexpr f32 k_fFence = Hill::k_fOuter - 0.6f;
 // Where one can rest, along the way. On level ground, or the step is too high.
 constexpr f32 k_fGateBench = 48.3f, k_fYardBench = 119.6f, k_fCornerBench = 226.0f;
 
-// Along the outer edges. The gap has its own, on its floor.
+// Along the outer edges. The gap's floor has its own.
 void AddFences(Stage& a_rStage)
 {
     constexpr f32 k_fSide = 1.2f;
@@ -24,7 +24,6 @@ void AddFences(Stage& a_rStage)
          {k_fFence, 0, -k_fFence},
          {k_fFence, 0, k_fFence},
          {Hill::k_fGapFrom + k_fSide, 0, k_fFence}},
-        {{Hill::k_fGapFrom - k_fSide, 0, k_fFence}, {Hill::k_fGapTo + k_fSide, 0, k_fFence}},
         {{Hill::k_fGapTo - k_fSide, 0, k_fFence},
          {-k_fFence, 0, k_fFence},
          {-k_fFence, 0, Hill::k_fCliff - 0.4f},
