@@ -82,10 +82,9 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
      {u"Steer with #$10# #$11#, round the red lights and through the green ones! Below your cart you read which key "
-      u"helps "
-      u"just now.",
+      u"helps just now. In the end, the less damaged cart wins.",
       u"Guidez avec #$10# #$11# : \u00E9vitez les feux rouges, passez dans les verts ! Sous votre char s'affiche la "
-      u"touche utile du moment."},
+      u"touche utile du moment. \u00C0 la fin, le char le moins ab\u00EEm\u00E9 gagne."},
      {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le v\u00F4tre ne casse !"}},
 };
 } // namespace

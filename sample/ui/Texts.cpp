@@ -64,7 +64,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},
         {45, {u"The third one loses!", u"Le troisi\u00E8me fait perdre !"}},
         {46, {u"#$12# #$10# #$13# #$11#\\n#$2# Choose", u"#$12# #$10# #$13# #$11#\\n#$2# Choisir"}},
-        {47, {u"New boards!", u"Des planches neuves !"}}, // by CKHkChar::Sign, like 61, 62, 70 to 79, and from 100
+        {47, {u"New boards!", u"Des planches neuves !"}}, // by CKHkChar::Sign, like 61, 62, 66 to 79, and from 100
         {48, {u"Off flies the pumpkin!", u"La citrouille s'envole !"}},
         {49, {u"Wins: ", u"Victoires : "}},
         {50, {u"Points: ", u"Points : "}},
@@ -84,11 +84,14 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {63, {u"Wrong hat!", u"Mauvais chapeau !"}},
         {64, {u"Your turn!", u"\u00C0 vous !"}},
         {65, {u"Equal: that counts as won!", u"\u00C9galit\u00E9 : c'est gagn\u00E9 !"}},
+        {66, {u"#$10# Dodge the pumpkin!", u"#$10# \u00C9vitez la citrouille !"}},
+        {67, {u"#$11# Dodge the pumpkin!", u"#$11# \u00C9vitez la citrouille !"}},
         {70, {u"#$7# Ram left!", u"#$7# Choc \u00E0 gauche !"}},
         {71, {u"#$9# Ram right!", u"#$9# Choc \u00E0 droite !"}},
         {72, {u"#$5# + #$10# Shove!", u"#$5# + #$10# Poussez !"}},
         {73, {u"#$5# + #$11# Shove!", u"#$5# + #$11# Poussez !"}},
         {74, {u"#$2# Crack the whip!", u"#$2# Fouettez !"}},
+        {75, {u"Ram against ram!", u"Choc contre choc !"}},
         {76, {u"#$3# Parry!", u"#$3# Parez !"}},
         {77, {u"#$3# Let go!", u"#$3# L\u00E2chez !"}},
         {78, {u"You parried!", u"Vous avez par\u00E9 !"}},

@@ -80,7 +80,7 @@ void CKChariotDriver::LearnFromLeaps(f32 a_fSeconds)
 {
     constexpr f32 k_fForgets = 20.0f; // seconds
     const CKHkChar& rRival = *m_rChariot.m_pRival;
-    const bool bLeaptAt = rRival.IsJumping() && rRival.GetSpeedAside() * GetGap() > 0.0f;
+    const bool bLeaptAt = rRival.IsLeapingAtRival();
     m_fWary -= a_fSeconds / k_fForgets;
     if (!std::exchange(m_bLeaptAt, bLeaptAt) && bLeaptAt)
         m_fWary += f32(GetRow().m_ui8Counters) / 100.0f;
@@ -108,7 +108,7 @@ void CKChariotDriver::JumpTowardsRival()
 bool CKChariotDriver::JumpsAtRival()
 {
     constexpr f32 k_fRoom = 1.5f;
-    const bool bFree = m_rChariot.IsDriving() && std::abs(GetGap()) > m_rChariot.m_fLaneWidth + k_fRoom &&
+    const bool bFree = m_rChariot.MayLeap() && std::abs(GetGap()) > m_rChariot.m_fLaneWidth + k_fRoom &&
                        !m_rChariot.m_pRace->IsObstacleBetween(m_rChariot.GetPoint(), m_rChariot.m_pRival->GetPoint().x);
     if (!bFree || !Draw(k_Leap, Hasten(GetRow().m_fJumpPause), Steel(GetRow().m_ui8Jumps)))
         return false;

@@ -110,8 +110,8 @@ void CKHkChar::Reset(u8 a_ui8Hero)
     m_vCart = m_vPoint;
     m_ui8Difficulty = m_pRace->GetDifficultyRow();
     m_fHealth = k_fFullHealth;
-    m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = 0.0f;
-    m_fSinceRam = m_fSinceBump = m_fSinceNews = m_fSinceSign = m_fSinceShoveKey = m_fSinceTowards = 1000.0f;
+    m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = m_fRest = 0.0f;
+    m_fSinceBump = m_fSinceNews = m_fSinceSign = m_fSinceShoveKey = m_fSinceTowards = 1000.0f;
     m_fRear = 0.0f;
     m_Aside = {.speed = m_fSteerRate};
     m_Push = {};
@@ -193,7 +193,6 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
 {
     const f32 seconds = a_rTime.m_fGame;
     m_fTime += seconds;
-    m_fSinceRam += seconds;
     m_fSinceBump += seconds;
     m_fSinceNews += a_rTime.m_fUnscaled;
     m_fSinceSign += a_rTime.m_fUnscaled;
@@ -246,8 +245,11 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     Animate(seconds);
     PlaceAll(seconds);
     ShowParryKey();
+    m_fRest -= a_rTime.m_fUnscaled;
     if (const Sign eBefore = std::exchange(m_eSign, FindSign()); m_eSign != eBefore)
         m_fSinceSign = 0.0f;
+    if (m_eSign != m_eNews)
+        m_eNews = Sign::None;
     if (!m_bDriven && m_eSign != Sign::None)
         CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, m_ui8Player);
 }
@@ -292,43 +294,71 @@ void CKHkChar::JoinShoveKeys(f32 a_fSeconds)
     const f32 towards = m_Input.m_fSteering * GetRivalSide();
     m_fSinceTowards = towards > 0.0f ? 0.0f : m_fSinceTowards + a_fSeconds;
     const bool bBoth = std::max(m_fSinceShoveKey, m_fSinceTowards) < k_fSoon;
-    if (!bBoth || towards < 0.0f || m_eState != State::Drives || MayLeap())
+    if (!bBoth || towards < 0.0f || !MayAttack() || IsApart())
         return;
     rbShove = true;
     m_Input.m_fSteering = GetRivalSide();
 }
 
-bool CKHkChar::MayLeap() const
+bool CKHkChar::IsApart() const
 {
     constexpr f32 k_fRoom = 0.5f;
-    return m_eState == State::Drives && !IsWhipping() &&
-           std::abs(m_pRival->m_vPoint.x - m_vPoint.x) > m_fLaneWidth + k_fRoom;
+    return std::abs(m_pRival->m_vPoint.x - m_vPoint.x) > m_fLaneWidth + k_fRoom;
+}
+
+bool CKHkChar::MayAttack() const
+{
+    return m_eState == State::Drives && m_fRest <= 0.0f && !m_pRival->IsTumbling();
+}
+
+bool CKHkChar::MayLeap() const
+{
+    return MayAttack() && !IsWhipping() && IsApart();
+}
+
+// It has attacked: the next turn is the other one's for a while, so that seldom both do so at the same moment.
+void CKHkChar::EndTurn()
+{
+    constexpr f32 k_fShort = 1.5f, k_fLong = 2.5f;
+    m_fRest = k_fLong;
+    m_pRival->m_fRest = k_fShort;
 }
 
 CKHkChar::Sign CKHkChar::FindAttack() const
 {
-    if (m_eState != State::Drives || m_pRival->IsVaulting())
-        return Sign::None;
-    if (m_pRival->IsSpared() || m_pRival->m_eState == State::Attacks) // which is ready for it
+    if (!MayAttack())
         return Sign::None;
     const bool bLeft = GetRivalSide() > 0.0f;
     return MayLeap() ? bLeft ? Sign::RamLeft : Sign::RamRight : bLeft ? Sign::ShoveLeft : Sign::ShoveRight;
 }
 
-// Always the one thing that helps most just now. Whatever has happened meanwhile is told in a glance.
+// Out from under what falls on him: away from the other cart, if the fence leaves room for that.
+CKHkChar::Sign CKHkChar::FindDodge() const
+{
+    f32 aim = 0.0f;
+    if (!m_pRace->GetMissileAim(aim) || std::abs(aim - m_vPoint.x) >= m_pRace->m_fObstacleHalfWidth)
+        return Sign::None;
+    const f32 free = aim - m_pRace->m_fObstacleHalfWidth * GetRivalSide();
+    const bool bAway = FindEdge(free) == free;
+    return bAway == (GetRivalSide() > 0.0f) ? Sign::DodgeRight : Sign::DodgeLeft;
+}
+
+// Always the one thing that helps most just now, or else what has happened.
 CKHkChar::Sign CKHkChar::FindSign() const
 {
-    constexpr f32 k_fTap = 0.25f, k_fGlance = 1.2f, k_fRead = 3.0f;
+    constexpr f32 k_fTap = 0.25f, k_fRead = 3.0f;
     if (m_pRace->IsOver())
         return Sign::None;
     if (MayParry())
         return m_eState == State::Attacks && m_fReady > k_fTap ? Sign::LetGo : Sign::Parry;
+    if (const Sign eDodge = FindDodge(); eDodge != Sign::None)
+        return eDodge;
     if (IsWhipping())
         return IsInReach() ? Sign::Whip : GetRivalSide() > 0.0f ? Sign::SteerLeft : Sign::SteerRight;
     if (const u32 thing = m_pRace->GetCatch(); thing > 0 && MayCatch())
         return Sign(u32(Sign::Catch) + thing - 1);
     const Sign eAttack = FindAttack();
-    return m_fSinceNews < (eAttack == Sign::None ? k_fRead : k_fGlance) ? m_eNews : eAttack;
+    return eAttack == Sign::None && m_fSinceNews < k_fRead ? m_eNews : eAttack;
 }
 
 void CKHkChar::Tell(Sign a_eNews)
@@ -429,9 +459,8 @@ void CKHkChar::Catch()
 
 bool CKHkChar::MayCounter() const
 {
-    const f32 gap = m_vPoint.x - m_pRival->m_vPoint.x;
-    return m_pRival->IsJumping() && m_pRival->m_Aside.target * gap > 0.0f && std::abs(gap) > m_fContactWidth &&
-           std::abs(gap) < m_fContactWidth + m_fCounterWindow;
+    const f32 gap = std::abs(m_vPoint.x - m_pRival->m_vPoint.x);
+    return m_pRival->IsLeapingAtRival() && gap > m_fContactWidth && gap < m_fContactWidth + m_fCounterWindow;
 }
 
 bool CKHkChar::MayParry() const
@@ -536,7 +565,7 @@ void CKHkChar::MoveAside(const CKContestTime& a_rTime)
 void CKHkChar::HitFence()
 {
     Enter(State::Drives);
-    m_fSinceRam = m_pRival->m_fSinceRam = 0.0f;
+    EndTurn();
     Damage(k_Rammed);
     Bump(m_Aside.target > 0.0f ? 1.0f : -1.0f);
     m_Aside.target = m_Aside.current = 0.0f;
@@ -572,8 +601,8 @@ f32 CKHkChar::FindWay(f32 a_fX) const
 
 void CKHkChar::Shove()
 {
-    const bool bStrong = m_Input.m_abButtons[CKChariotInput::k_Shove];
-    if (bStrong && !m_pRival->IsSpared())
+    const bool bStrong = m_Input.m_abButtons[CKChariotInput::k_Shove] && MayAttack();
+    if (bStrong)
         Ram();
     m_pRival->m_Push = {.speed = bStrong ? m_fStrongShoveDecay : m_fShoveDecay,
                         .current = m_Input.m_fSteering * (bStrong ? m_fStrongShove : m_fShove)};
@@ -592,8 +621,10 @@ void CKHkChar::TouchRival(const CKContestTime& a_rTime)
         return;
     }
     const f32 own = m_fCartSpeed * GetRivalSide(), others = -m_pRival->m_fCartSpeed * GetRivalSide(); // at each other
-    if (!m_bRammed && (own + others > m_fRamSpeed || IsJumping() || m_pRival->IsJumping()))
-        own >= others ? Ram() : m_pRival->Ram();
+    const auto hasLeapt = [](const CKHkChar& a_rCart) { return a_rCart.IsJumping() && !a_rCart.m_bDrawsBack; };
+    const bool bLeaps = hasLeapt(*this), bRivalLeaps = hasLeapt(*m_pRival);
+    if (!m_bRammed && (own + others > m_fRamSpeed || bLeaps || bRivalLeaps))
+        (bLeaps != bRivalLeaps ? bLeaps : own >= others) ? Ram() : m_pRival->Ram();
     if (a_rTime.m_ui32Sixtieths > 0)
         m_pRace->ShowRaceEffect(Race::k_ScrapeSparks, GetWheelPoint(GetRivalSide()));
     m_bScrapes = true;
@@ -614,21 +645,28 @@ void CKHkChar::TouchEdge(const CKContestTime& a_rTime)
         Damage(k_AtEdge);
 }
 
-// Once for both, until they are apart again.
+// Once for both, until they are apart again. Two who leap at each other are quits.
 void CKHkChar::Ram()
 {
     CKHkChar& rPushed = *m_pRival;
+    const bool bBothLeap = IsLeapingAtRival() && rPushed.IsLeapingAtRival();
     m_bRammed = rPushed.m_bRammed = true;
     rPushed.m_Push = {.speed = m_fRamDecay, .current = GetRivalSide() * std::abs(m_fCartSpeed) * m_fRam};
     m_fCartSpeed += GetRivalSide() * m_fRamSpeed;
-    if (!rPushed.IsSpared())
+    if (m_fRest <= 0.0f)
     {
-        m_fSinceRam = rPushed.m_fSinceRam = 0.0f;
-        rPushed.Damage(IsJumping() ? k_JumpedAt : k_Rammed);
+        if (!bBothLeap)
+            rPushed.Damage(IsJumping() ? k_JumpedAt : k_Rammed);
+        EndTurn();
     }
     m_pRace->Shake(Race::k_RamQuake);
     m_pRace->PlaceRaceTrail(m_ui8Player, GetWheelPoint(GetRivalSide()));
     rPushed.Bump(-GetRivalSide());
+    if (!bBothLeap)
+        return;
+    Bump(GetRivalSide());
+    Tell(Sign::BothRam);
+    rPushed.Tell(Sign::BothRam);
 }
 
 // As long as an obstacle is in its way it is told again.

@@ -116,9 +116,11 @@ public:
     f32 GetHealth() const { return m_fHealth; }
     bool IsDriving() const { return m_eState == State::Drives; }
     bool IsJumping() const { return m_eState == State::Jumps; }
+    bool IsLeapingAtRival() const { return IsJumping() && m_Aside.target * GetRivalSide() > 0.0f; }
     bool IsVaulting() const { return m_eState == State::Vaults; }
     bool IsWrecked() const { return m_eState == State::Wrecked; }
     bool IsWhipping() const { return m_eDriver == Driver::Whips || m_eDriver == Driver::Lashes; }
+    bool MayLeap() const;
     bool MayCounter() const; // the rival jumps at it, and is just near enough
     bool MayParry() const;   // and its driver has his hands free for that
     bool MayCatch() const;   // what flies about
@@ -192,12 +194,15 @@ private:
         Pumpkin,
         SteerLeft = 61, // to whip the other one
         SteerRight,
+        DodgeLeft = 66,
+        DodgeRight,
         RamLeft = 70,
         RamRight,
         ShoveLeft,
         ShoveRight,
         Whip,
-        Parry = 76,
+        BothRam,
+        Parry,
         LetGo,
         HasParried,
         WasParried,
@@ -211,10 +216,13 @@ private:
     void Obey();
     void Leap(f32 a_fKey); // aside, by the side that it stands for
     void DrawBack(f32 a_fSeconds);
-    bool MayLeap() const;
+    bool IsApart() const; // far enough for a leap
+    bool MayAttack() const;
+    bool IsTumbling() const { return IsVaulting() || m_bSlides || m_eState == State::IsBumped; }
+    void EndTurn();
     void JoinShoveKeys(f32 a_fSeconds);
-    bool IsSpared() const { return m_fSinceRam < 4.0f; } // both, as they come apart
     Sign FindSign() const;
+    Sign FindDodge() const;
     Sign FindAttack() const;
     void Tell(Sign a_eNews);
     bool IsInReach() const; // of his whip
@@ -277,7 +285,7 @@ private:
     f32 m_fRivalsKey = 0.0f;  // to leap, which has meant the rival so far
     f32 m_fSinceShoveKey = 0.0f;
     f32 m_fSinceTowards = 0.0f; // that he steered at the rival
-    Sign m_eNews = Sign::None;  // that he was told last
+    Sign m_eNews = Sign::None;  // told once, and only while no key helps
     f32 m_fSinceNews = 0.0f;
     Sign m_eSign = Sign::None;
     f32 m_fSinceSign = 0.0f;
@@ -292,7 +300,7 @@ private:
     bool m_bDrawsBack = false; // before it leaps at the other one
     bool m_bSlides = false;    // parried, as far as the fence
     f32 m_fRear = 0.0f;        // 0 to 1, how high its ponies do
-    f32 m_fSinceRam = 0.0f;
+    f32 m_fRest = 0.0f;        // until it may attack
     f32 m_fSinceBump = 0.0f;
     bool m_bRammed = false; // since they came together
     bool m_bScrapes = false;

@@ -177,6 +177,7 @@ public:
     void SetPromptMatrix(u32 a_ui32Prompt, const CKMatrix& a_rMatrix);
     CKVector3 GetPromptPosition(u32 a_ui32Prompt) const;
     bool IsPromptCaught(u32 a_ui32Prompt) const { return m_aPrompts[a_ui32Prompt].m_eState == PromptState::Caught; }
+    bool GetMissileAim(f32& a_rfX) const; // of one that was thrown
     bool GetCatchPoint(CKVector3& a_rvPoint) const;
     // The whip between a hand and where it was caught: so much of the way.
     void StretchLash(const CKVector3& a_vFrom, f32 a_fShare);

@@ -107,6 +107,12 @@ void CKHkVarnithGameChar::Fly(u32 a_ui32Prompt, f32 a_fSeconds)
         ShowSign(a_ui32Prompt);
 }
 
+bool CKHkVarnithGameChar::GetMissileAim(f32& a_rfX) const
+{
+    a_rfX = m_aPrompts[k_Missile].m_vPoint.x;
+    return m_aPrompts[k_Missile].m_eState == PromptState::Released;
+}
+
 // Up, and down where the other one was.
 void CKHkVarnithGameChar::Throw(f32 a_fSeconds)
 {

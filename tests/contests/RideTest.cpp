@@ -214,22 +214,36 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
         SendRecord(box.GetChariot(0), k_MsgGetPrompt, request);
         return request.m_pPrompt;
     };
-    EXPECT_EQ(getPrompt(), &aTexts[k_ui32LeapRight]);
-    PressKey(Key::G);
-    box.Frame();
-    EXPECT_TRUE(box.GetChariot(0).IsJumping());
-    EXPECT_EQ(getPrompt(), nullptr);
+    PressKey(Key::G); // all the time
+    PressKey(Key::A); // away from him, for some room
+    u32 ui32Leaps = 0;
+    for (f64 time = 0.0; time < 9.0; time += 1.0 / 60.0)
+    {
+        const bool bShown = getPrompt() == &aTexts[k_ui32LeapRight], bLeapt = box.GetChariot(0).IsJumping();
+        box.Frame();
+        const bool bLeaps = !bLeapt && box.GetChariot(0).IsJumping();
+        ASSERT_EQ(bLeaps, bShown) << time;
+        ui32Leaps += bLeaps;
+    }
+    ReleaseKey(Key::A);
     ReleaseKey(Key::G);
+    EXPECT_GE(ui32Leaps, 2u);
     PressKey(Key::D); // and stays beside the other one
-    box.Run(3.0);
-    EXPECT_EQ(getPrompt(), nullptr) << "nobody is hurt again and again";
-    box.Run(3.0);
+    box.Run(4.0);
     EXPECT_EQ(getPrompt(), &aTexts[k_ui32Shove]);
+    const f32 before = box.GetLoss(1);
+    PressKey(Key::R);
+    box.Run(0.1);
+    EXPECT_GT(box.GetLoss(1), before);
+    EXPECT_EQ(getPrompt(), nullptr);
+    box.Run(1.0);
+    EXPECT_LT(box.GetLoss(1), before + 5.0f) << "nobody is hurt again and again";
+    ReleaseKey(Key::R);
     ReleaseKey(Key::D);
     box.Game().m_pConfirmAccessor = nullptr;
 }
 
-// Half a second after he saw the key he presses it; he needn't let go in time.
+// However late it is, as long as the key shows; he needn't let go in time.
 TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
 {
     constexpr u32 k_ui32Parry = 76, k_ui32LetGo = 77, k_ui32HasParried = 78, k_ui32WasParried = 79; // of the texts
@@ -237,9 +251,10 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
     CKLocTextAccessor texts;
     for (CKLocText& rText : aTexts)
         texts.m_apTexts.push_back(&rText);
-    for (const f64 frame : {1.0 / 15.0, 1.0 / 60.0, 1.0 / 100.0})
+    for (const auto& [frame, reaction] :
+         {std::pair{1.0 / 15.0, 0.5}, {1.0 / 15.0, 0.9}, {1.0 / 60.0, 0.5}, {0.01, 0.9}})
     {
-        SCOPED_TRACE(1.0 / frame);
+        SCOPED_TRACE(std::to_string(1.0 / frame) + " after " + std::to_string(reaction));
         RideBox box;
         CKChariotDriver::Row& rDriver = box.m_rDraft.m_apChariots[1]->m_aRows[0].m_Driver;
         rDriver.m_fJumpPause = 1.0f;
@@ -255,7 +270,7 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         for (f64 time = 0.0; time < 3.0 && !shows(0, k_ui32Parry); time += frame)
             box.Frame(frame);
         ASSERT_TRUE(box.GetChariot(0).MayParry());
-        box.Run(0.5, frame);
+        box.Run(reaction, frame);
         PressKey(Key::F);
         for (f64 time = 0.0; time < 0.14; time += frame)
         {
@@ -270,6 +285,92 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         EXPECT_EQ(box.GetLoss(0), 0.0f);
         EXPECT_GT(box.GetLoss(1), 0.0f);
         box.Game().m_pConfirmAccessor = nullptr;
+    }
+}
+
+// Both have read the same words.
+TEST(Ride, TwoWhoRamEachOtherAreQuits)
+{
+    constexpr u32 k_ui32BothRam = 75; // of the texts
+    std::array<CKLocText, k_ui32BothRam + 1> aTexts;
+    CKLocTextAccessor texts;
+    for (CKLocText& rText : aTexts)
+        texts.m_apTexts.push_back(&rText);
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
+        for (const auto& [eFirst, eSecond] : {std::pair{Key::G, Key::N}, {Key::N, Key::G}})
+            for (const f64 later : {0.0, 0.4, 0.8})
+            {
+                SCOPED_TRACE(std::to_string(1.0 / frame) + ", " + std::to_string(later) + " s later");
+                RideBox box(0, 0, 3.0f, 2);
+                ASSERT_NO_FATAL_FAILURE(box.Ride());
+                box.Game().m_pConfirmAccessor = &texts;
+                for (const Key eKey : {eFirst, eSecond})
+                {
+                    PressKey(eKey);
+                    box.Run(later, frame);
+                }
+                box.Run(1.1 - later, frame);
+                for (const u32 player : {0, 1})
+                {
+                    CKPromptRequest request;
+                    SendRecord(box.GetChariot(player), k_MsgGetPrompt, request);
+                    EXPECT_EQ(request.m_pPrompt, &aTexts[k_ui32BothRam]);
+                    EXPECT_EQ(box.GetLoss(player), 0.0f);
+                }
+                ReleaseKey(eFirst);
+                ReleaseKey(eSecond);
+                box.Game().m_pConfirmAccessor = nullptr;
+            }
+}
+
+TEST(Ride, WhoFollowsTheKeyIsMissedByThePumpkin)
+{
+    constexpr u32 k_ui32DodgeLeft = 66; // of the texts, and to the right
+    std::array<CKLocText, k_ui32DodgeLeft + 2> aTexts;
+    CKLocTextAccessor texts;
+    for (CKLocText& rText : aTexts)
+        texts.m_apTexts.push_back(&rText);
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
+        for (const auto& [own, rival] : {std::pair{3.0f, -3.0f}, {5.5f, -3.0f}, {5.5f, 2.5f}, {-5.5f, -2.5f}})
+        {
+            SCOPED_TRACE(std::to_string(1.0 / frame) + " from " + std::to_string(own));
+            RideBox box;
+            box.PlaceCarts(own, rival);
+            ASSERT_NO_FATAL_FAILURE(box.Ride());
+            box.GetChariot(1).SetDriven(false);
+            box.Game().m_pConfirmAccessor = &texts;
+            const CKVector3 vFrom = {0, 4, 0}, vAim = box.GetChariot(0).GetCartPoint() + k_vWorldUp * 1.6f;
+            box.Get().SetPromptState(Race::k_Missile, Race::PromptState::Flies, &vFrom);
+            box.Frame(frame);
+            box.Get().SetPromptState(Race::k_Missile, Race::PromptState::Released, &vAim);
+            CKPromptRequest request;
+            SendRecord(box.GetChariot(0), k_MsgGetPrompt, request);
+            const bool bLeft = request.m_pPrompt == &aTexts[k_ui32DodgeLeft];
+            EXPECT_TRUE(bLeft || request.m_pPrompt == &aTexts[k_ui32DodgeLeft + 1]);
+            box.Run(0.4, frame);
+            PressKey(bLeft ? Key::A : Key::D);
+            box.Run(0.4, frame);
+            ReleaseKey(bLeft ? Key::A : Key::D);
+            box.Run(1.0, frame);
+            EXPECT_LT(box.GetLoss(0), 1.0f); // by the fence
+            box.Game().m_pConfirmAccessor = nullptr;
+        }
+}
+
+TEST(Ride, NobodyIsHurtWhileHeDrawsBackForALeap)
+{
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
+    {
+        SCOPED_TRACE(1.0 / frame);
+        RideBox box(0, 0, 3.0f, 2);
+        box.PlaceCarts(2.4f, -2.4f);
+        ASSERT_NO_FATAL_FAILURE(box.Ride());
+        PressKey(Key::Left); // at him
+        box.Run(0.1, frame);
+        TapKey(Key::G);
+        box.Run(2.0, frame);
+        ReleaseKey(Key::Left);
+        EXPECT_EQ(box.GetLoss(0), 0.0f);
     }
 }
 
@@ -304,7 +405,7 @@ TEST(Ride, TheOldKeyMeansTheRivalAlsoAfterTheyChangedSides)
     ASSERT_NO_FATAL_FAILURE(box.Ride());
     TapKey(Key::N);
     TapKey(Key::F); // over him
-    box.Run(3.0);
+    box.Run(4.0);
     ASSERT_LT(box.GetChariot(0).GetPoint().x, box.GetChariot(1).GetPoint().x);
     const auto getLeap = [&](Key a_eKey)
     {

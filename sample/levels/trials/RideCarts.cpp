@@ -375,6 +375,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
             CKChariotDriver::Row& rDriver = rChariot.m_aRows[row].m_Driver;
             rDriver.m_fDodgePause = pause;
             rDriver.m_fAttackPause = attack;
+            rDriver.m_fJumpPause = 6.5f;
             rDriver.m_ui8Dodges = dodges;
             rDriver.m_ui8Attacks = attacks;
             rDriver.m_ui8Jumps = jumps;
