@@ -2,12 +2,13 @@
 
 #include "audio/CKMusicPlayList.h"
 #include "audio/CKSrvMusic.h"
-#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
 #include "fx/CKFxDataBase.h"
+#include "hero/CKGrpHeroBase.h"
+#include "hero/CKHeroAccess.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CNode.h"
 #include "render/CParticleGeometry.h"
@@ -98,14 +99,11 @@ void CKHkShowEvening::ShowShade()
     m_pShade->SetOn(share > 0.0f);
 }
 
-// 1: it stands right between the eye and the hero whom the view follows, and would dazzle.
-static f32 FindDazzle(const CKSphere& a_rLamp, const CKVector3& a_vEye)
+// 1: it stands right between the eye and a player's hero, and would dazzle.
+static f32 FindDazzle(const CKSphere& a_rLamp, const CKVector3& a_vEye, const CKHeroAccess& a_rHero)
 {
     constexpr f32 k_fMost = 0.85f;
-    const CKSrvCamera* pView = Pages().m_pSrvCamera;
-    if (!pView || !pView->m_pTarget)
-        return 0.0f;
-    CKVector3 vAhead = pView->GetTargetPosition() + k_vWorldUp - a_vEye;
+    CKVector3 vAhead = a_rHero.GetPosition() + k_vWorldUp - a_vEye;
     const f32 distance = NormalizeVector3(vAhead);
     const CKVector3 vWay = a_rLamp.centre - a_vEye;
     const f32 along = DotVector3(vWay, vAhead);
@@ -113,6 +111,16 @@ static f32 FindDazzle(const CKSphere& a_rLamp, const CKVector3& a_vEye)
         return 0.0f;
     const f32 aside = LengthVector3(vWay - vAhead * along);
     return k_fMost * std::clamp(2.0f - aside / a_rLamp.radius, 0.0f, 1.0f);
+}
+
+static f32 FindDazzle(const CKSphere& a_rLamp, const CKVector3& a_vEye)
+{
+    const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
+    f32 most = 0.0f;
+    if (pHeroes)
+        for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
+            most = std::max(most, FindDazzle(a_rLamp, a_vEye, *pHero));
+    return most;
 }
 
 // They glow one after the other, in front of the glass.
