@@ -29,22 +29,26 @@ constexpr f32 k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
 constexpr Place k_FirstGate = {{Hill::k_fWay, 0, k_fMiddle}, 180.0f},
                 k_SecondGate = {{Hill::k_fWay, 0, k_fFar}, 180.0f};
 
-// A door in a wall across the terrace, which is higher where somebody climbs beside it. Up to some height above the
-// yard, nobody jumps over it. The room around the doorway leaves the bales their ground.
+// A door in a wall across the terrace, which is higher where somebody climbs beside it. Nobody jumps over it, but from
+// the ledge he may get onto it: there it is closed up to some height above the yard. The room around the doorway leaves
+// the bales their ground.
 CKHkDoor& PutWall(Workshop& a_rShop, const Place& a_rGate, f32 a_fRoomAside, f32 a_fBesideLedge, f32 a_fClosed,
                   u32 a_ui32Seed)
 {
-    constexpr f32 k_fWall = 4.2f, k_fFooting = 1.0f, k_fThick = 0.4f;
+    constexpr f32 k_fWall = 4.2f, k_fFooting = 1.0f, k_fThick = 0.4f, k_fOutOfReach = 12.0f;
     constexpr f32 k_fLintel = k_fPlankDoorHeight + k_fFooting;
     Dice dice(a_ui32Seed);
     const f32 x = a_rGate.m_vPoint.x, z = a_rGate.m_vPoint.z;
     for (const auto& [from, to, height] : {std::tuple(Hill::k_fInner - 0.5f, x - k_fFrame, k_fWall),
                                            {x + k_fFrame, Hill::k_fOuter - 0.4f, a_fBesideLedge}})
         a_rShop.m_Stage.Put(GiveWay(MakeRampart({from, Hill::k_fYards, z}, {to, Hill::k_fYards, z}, height, dice)));
-    Model air;
-    air.AddSolidBox({x, Hill::k_fYards + k_fLintel, z},
-                    {Hill::k_fOuter - Hill::k_fInner, a_fClosed - k_fLintel, k_fThick});
-    a_rShop.m_Stage.m_aSolids.emplace_back(std::move(air.m_aSolids.front())).m_bGivesWay = true;
+    for (const auto& [from, to, top] :
+         {std::tuple(Hill::k_fInner, x + k_fFrame, k_fOutOfReach), {x + k_fFrame, Hill::k_fOuter, a_fClosed}})
+    {
+        Model air;
+        air.AddSolidBox({0.5f * (from + to), Hill::k_fYards + k_fLintel, z}, {to - from, top - k_fLintel, k_fThick});
+        a_rShop.m_Stage.m_aSolids.emplace_back(std::move(air.m_aSolids.front())).m_bGivesWay = true;
+    }
     return AddPlankDoor(a_rShop, a_rGate, a_fRoomAside);
 }
 
@@ -82,7 +86,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     const Words home = {u"#$3# Put the bales back", u"#$3# Ranger les bottes"};
 
     CKHkDoor &rFirst = PutWall(a_rShop, k_FirstGate, -1.0f, 7.2f, 12.0f, 111),
-             &rSecond = PutWall(a_rShop, k_SecondGate, -2.0f, 4.2f, 5.3f, 112);
+             &rSecond = PutWall(a_rShop, k_SecondGate, -2.0f, 5.3f, 5.3f, 112);
     // The yards' view sees the doors from the side: a lantern hangs before each.
     for (const f32 z : {k_fMiddle, k_fFar})
     {
