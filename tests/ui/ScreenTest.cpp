@@ -10,7 +10,7 @@ TEST_F(MenuBox, APauseIsAPageOverTheFrozenWorldAndLeadsToOthersAndBack)
     TestPage& rPause = AddPage(Screen::k_PauseStory, 3);
     TestPage& rStatistic = AddPage(Screen::k_Statistic, 1);
     rPause.Button(1).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_Statistic};
-    rPause.Button(0).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_InPlay};
+    rPause.Button(2).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_InPlay};
     rStatistic.Button(0).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_PauseStory};
     rStatistic.Button(0).m_ui8ShortcutAction = MenuAction::k_Back;
 
@@ -39,10 +39,15 @@ TEST_F(MenuBox, APauseIsAPageOverTheFrozenWorldAndLeadsToOthersAndBack)
     EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
 
     Wait(0.6f);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 1) << "he went there by it";
+    EXPECT_EQ(rPause.Button(1).m_ui8State, CKInterfaceButton::k_Focused);
+    Tap(Key::Down);
     Tap(Key::Return);
     Wait(0.3f);
     EXPECT_TRUE(Game().IsInPlay());
     EXPECT_FALSE(Game().IsInMenu());
+    Tap(Key::Escape);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 0) << "another pause begins anew";
 }
 
 TEST_F(MenuBox, AContestThatWasChosenInThePauseBeginsAfterIt)

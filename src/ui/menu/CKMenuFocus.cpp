@@ -101,7 +101,7 @@ void CKMenuFocus::Reset()
     for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
     {
         m_aPads[i] = {.m_fRepeatTimer = k_fRepeatTime};
-        m_aui8Focus[i] = m_rScreen.GetDefaultFocus(i);
+        m_aui8Focus[i] = m_rScreen.GetFirstFocus(i);
     }
     m_ui8ShortcutWidget = k_ui8None;
 }

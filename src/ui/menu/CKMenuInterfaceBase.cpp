@@ -113,8 +113,8 @@ void CKMenuInterfaceBase::Open()
     ResetLayout();
     const auto hasFocus = [this](std::size_t a_Widget)
     {
-        return (GetGame().IsPlayerActive(0) && GetDefaultFocus(0) == a_Widget) ||
-               (GetGame().IsPlayerActive(1) && GetDefaultFocus(1) == a_Widget);
+        return (GetGame().IsPlayerActive(0) && m_Focus.m_aui8Focus[0] == a_Widget) ||
+               (GetGame().IsPlayerActive(1) && m_Focus.m_aui8Focus[1] == a_Widget);
     };
     for (std::size_t i = m_Widgets.size(); i-- > 0;)
         if (m_Widgets[i])
@@ -141,7 +141,7 @@ void CKMenuInterfaceBase::ResetLayout()
     m_Focus.Reset();
     m_ui32Flags |= k_LaidOut;
     m_ui32Flags &= ~(k_Closing | k_Deaf);
-    m_ui8NextScreen = 0;
+    m_ui8NextScreen = Screen::k_InPlay;
     m_Animations.Reset();
     for (const CKMenuBoundObject& rBound : m_BoundObjects | std::views::reverse)
         if (CWidget2dBase* pWidget = CastTo<CWidget2dBase>(rBound.m_pObject))

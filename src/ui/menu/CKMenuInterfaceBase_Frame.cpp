@@ -12,7 +12,7 @@
 #include "ui/movie/CKFlashMessage.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/movie/CKFlashUI.h"
-#include "ui/widgets/CKInterfaceWidgetBase.h"
+#include "ui/widgets/CKInterfaceButton.h"
 
 #include <algorithm>
 #include <ranges>
@@ -36,7 +36,7 @@ u8 CKMenuInterfaceBase::Step(CKStatePhase a_ePhase, u8 a_ui8Other)
     if (!IsLoaded())
         return m_ui8Screen;
     if (a_ePhase == CKStatePhase::Enter)
-        Enter();
+        Enter(a_ui8Other);
     else if (a_ePhase == CKStatePhase::Leave)
         Close();
     else
@@ -48,10 +48,25 @@ u8 CKMenuInterfaceBase::Step(CKStatePhase a_ePhase, u8 a_ui8Other)
     return m_ui8Screen;
 }
 
-void CKMenuInterfaceBase::Enter()
+// Whoever has left by the way back begins anew.
+bool CKMenuInterfaceBase::HasLedTo(u8 a_ui8Screen) const
 {
+    const auto* pButton = CastTo<CKInterfaceButton>(GetWidget(m_ui8Pressed));
+    return a_ui8Screen != Screen::k_InPlay && a_ui8Screen == m_ui8NextScreen &&
+           !(pButton && pButton->m_ui8ShortcutAction == MenuAction::k_Back);
+}
+
+u8 CKMenuInterfaceBase::GetFirstFocus(u32 a_ui32Pad) const
+{
+    return m_bReturned ? m_Focus.m_aui8Focus[a_ui32Pad] : GetDefaultFocus(a_ui32Pad);
+}
+
+void CKMenuInterfaceBase::Enter(u8 a_ui8From)
+{
+    m_bReturned = HasLedTo(a_ui8From);
     if (!IsSelfOpened())
         Open();
+    m_bReturned = false;
     std::ranges::fill(m_aui8Arrived, u8(0));
     m_ui32PendingChoice = k_ui32NoMessage;
     m_ui32HoldFrame = k_ui32NoHold;
@@ -172,6 +187,8 @@ void CKMenuInterfaceBase::ActivateWidget(u8 a_ui8Widget, u8 a_ui8Request)
     CKInterfaceWidgetBase* pWidget = GetWidget(a_ui8Widget);
     if (!pWidget)
         return;
+    if (a_ui8Request == CKInterfaceWidgetBase::k_Press)
+        m_ui8Pressed = a_ui8Widget;
     OnWidgetState(a_ui8Widget, pWidget->m_ui8State, k_BeforeRequest);
     pWidget->RequestState(a_ui8Request);
     OnWidgetState(a_ui8Widget, pWidget->m_ui8State, k_AfterRequest);

@@ -88,6 +88,7 @@ void CKQ4MenuRecord::BeginSigning()
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     NameButton(*this, k_Back, rGame.WriteText(k_ui32GoOn));
     BeginName(rGame.m_EventWay.GetResults().HasRecord(0) ? 0 : 1);
+    m_Focus.MoveAll(k_Back); // also after letters that were turned on their own page
     auto* pEvent = CastTo<CKInterfaceButtonDouble>(GetWidget(k_Event));
     if (!pEvent)
         return;
