@@ -89,8 +89,8 @@ public:
     void SetPlayerCount(u32 a_ui32Count);
     u32 GetPlayerCount() const { return m_bTwoPlayers && !m_EventWay.IsOfStory() ? 2 : 1; } // who play just now
     bool HasSecondPlayer() const { return m_bTwoPlayers; }                                  // who may only watch
-    bool AskWhetherFriendComes(u32 a_ui32Text); // yes is preselected when one seems to be there
-    u8 GetHeroNumber(u32 a_ui32Player) const;   // in the heroes' group
+    bool AskWhetherFriendComes();             // yes is preselected when one seems to be there
+    u8 GetHeroNumber(u32 a_ui32Player) const; // in the heroes' group
 
     void BeginNewGame();
     void ForgetGame(); // whatever was begun from the main menu

@@ -69,9 +69,10 @@ u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
     return k_FrontEnd;
 }
 
-bool CKQ4GameManager::AskWhetherFriendComes(u32 a_ui32Text)
+bool CKQ4GameManager::AskWhetherFriendComes()
 {
-    return m_bFriendSeen = Confirm(a_ui32Text, m_bFriendSeen);
+    constexpr u32 k_ui32AskFriend = 38;
+    return m_bFriendSeen = Confirm(k_ui32AskFriend, m_bFriendSeen);
 }
 
 // Where the player comes from.

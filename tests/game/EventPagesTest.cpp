@@ -150,9 +150,9 @@ TEST_F(EventPagesTest, AFriendIsExpectedWhereOneHasBeenSeen)
     Pages().m_pManager2d->m_pMessageBox = &box;
     Game().RequestPhase(CKQ4GameManager::k_FrontEnd);
     Wait(0.5f);
-    EXPECT_FALSE(Game().AskWhetherFriendComes(0));
+    EXPECT_FALSE(Game().AskWhetherFriendComes());
     Tap(Key::RightControl);
-    EXPECT_TRUE(Game().AskWhetherFriendComes(0));
+    EXPECT_TRUE(Game().AskWhetherFriendComes());
 }
 
 TEST_F(EventPagesTest, FriendsNeverChooseTheSameHero)

@@ -1,6 +1,5 @@
 // The whole road through the program, by the keys alone.
 
-#include "tests/sample/PageRoad.h"
 #include "authoring/World.h"
 #include "core/CKClock.h"
 #include "core/CKMessage.h"
@@ -15,6 +14,7 @@
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuStory.h"
 #include "game/progress/CKQ4Player.h"
+#include "tests/sample/PageRoad.h"
 
 TEST_F(PageRoad, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
 {
@@ -71,6 +71,7 @@ TEST_F(PageRoad, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
 TEST_F(PageRoad, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
 {
     constexpr u8 k_ui8Mill = 2;
+    m_Box.m_bFriendComes = true;
     ASSERT_TRUE(Walk({{Screen::k_Language, CKQ4MenuLanguage::k_Done},
                       {Screen::k_PressStart, 0},
                       {Screen::k_Main_PC, CKQ4MenuMain::k_Chapters},
@@ -81,6 +82,7 @@ TEST_F(PageRoad, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
     ASSERT_TRUE(pPlace);
     EXPECT_EQ(pPlace->m_sName, "mill");
     EXPECT_EQ(Game().GetStoryProgress(), k_ui8Mill);
+    EXPECT_TRUE(Game().HasSecondPlayer());
     for (const CKGameModule* pTask : pPlace->GetLevel()->m_Modules)
     {
         const bool bToDo = pTask->m_sName.starts_with("hammer") || pTask->m_sName == "evening bell";

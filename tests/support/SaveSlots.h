@@ -29,10 +29,10 @@ public:
     Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected, Condition a_pCondition,
                           f32 a_fSeconds) override
     {
-        constexpr u32 k_ui32FriendTries = 59;
-        const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-        if ((!m_bFriendComes && rGame.GetScreen() == Screen::k_VarnithChar) ||
-            (m_bGivesUp && a_pText && a_pText == rGame.GetText(k_ui32FriendTries)))
+        constexpr u32 k_ui32FriendComes = 38, k_ui32FriendTries = 59;
+        const auto isAbout = [&](u32 a_ui32Text)
+        { return a_pText && a_pText == CKQ4GameManager::Get()->GetText(a_ui32Text); };
+        if ((!m_bFriendComes && isAbout(k_ui32FriendComes)) || (m_bGivesUp && isAbout(k_ui32FriendTries)))
             return k_No;
         return AgreeingBox::ShowLocMessage(a_pText, a_eType, a_ePreselected, a_pCondition, a_fSeconds);
     }

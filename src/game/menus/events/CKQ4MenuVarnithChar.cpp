@@ -82,7 +82,6 @@ void CKQ4MenuVarnithChar::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 
 void CKQ4MenuVarnithChar::Enter()
 {
-    constexpr u32 k_ui32AskFriend = 38;
     constexpr u32 k_ui32FriendIsNext = 24;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     rGame.SetPlayerActive(1, false);
@@ -93,7 +92,7 @@ void CKQ4MenuVarnithChar::Enter()
         if (CKInterfaceWidgetBase* pButton = GetWidget(hero))
             pButton->SetDisabled(!IsUnlocked(hero));
     ShowKeysOf(0);
-    m_bFriendComes = rGame.AskWhetherFriendComes(k_ui32AskFriend);
+    m_bFriendComes = rGame.AskWhetherFriendComes();
     ShowPlayer(1, m_pNobody, m_bFriendComes ? rGame.GetText(k_ui32FriendIsNext) : nullptr);
 }
 
