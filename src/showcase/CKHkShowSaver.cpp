@@ -33,19 +33,12 @@ static bool IsAnybodyBusy()
            (pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), isBusy));
 }
 
-static bool IsSavedSince(f32 a_fPlayTime)
-{
-    CKGameManagerBase& rGame = *Pages().m_pGameManager;
-    const i32 i32Slot = rGame.m_SavedGames.m_LastSave.m_i32Slot;
-    return i32Slot != CKSavedGames::k_i32NoSlot && rGame.GetProfilePlayer(i32Slot)->m_fPlayTime >= a_fPlayTime;
-}
-
 // Whoever speaks is heard out if that doesn't take long. Else he goes on after the question.
 void CKHkShowSaver::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fNotice = 3.0f; // what has been won is shown first; by then, scripts know of it as well
     constexpr f32 k_fRest = 0.4f, k_fPatience = 8.0f;
-    constexpr f32 k_fPeace = 300.0f; // for whoever has said no
+    constexpr f32 k_fPeace = 600.0f; // of play, until enough has been won to ask again
     if (!m_bWanted || !a_rTimer.IsRunning())
         return;
     m_fWanted += a_rTimer.FrameTime();
@@ -56,7 +49,7 @@ void CKHkShowSaver::Update(const CKTimer& a_rTimer)
     m_bWanted = false;
     CKGameManagerBase& rGame = *Pages().m_pGameManager;
     const f32 now = rGame.GetCurrentPlayer()->m_fPlayTime;
-    if (m_fAsked && now - *m_fAsked < k_fPeace && !IsSavedSince(*m_fAsked))
+    if (m_fAsked && now - *m_fAsked < k_fPeace)
         return;
     m_fAsked = now;
     rGame.RequestSaveIfAllowed(true, true);

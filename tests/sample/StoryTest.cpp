@@ -262,7 +262,7 @@ TEST_F(StoryTest, NobodyIsAskedWhetherToSaveWhileHeActs)
     EXPECT_TRUE(Game().GetProfilePlayer(0)->m_bUsed);
 }
 
-TEST_F(StoryTest, WhoeverHasSaidNoIsntAskedAgainSoon)
+TEST_F(StoryTest, NobodyIsAskedAgainSoonWhetherToSave)
 {
     struct Box : AgreeingBox
     {
@@ -282,7 +282,7 @@ TEST_F(StoryTest, WhoeverHasSaidNoIsntAskedAgainSoon)
     };
     EXPECT_EQ(win(), 1u);
     EXPECT_EQ(win(), 1u);
-    Game().GetCurrentPlayer()->m_fPlayTime += 300.0f;
+    Game().GetCurrentPlayer()->m_fPlayTime += 600.0f;
     EXPECT_EQ(win(), 2u);
     Pages().m_pManager2d->m_pMessageBox = pBefore;
 }
