@@ -50,6 +50,13 @@ std::u16string DropEmptyLines(std::u16string_view a_sText)
     return sLines;
 }
 
+// The text may end with keys as well.
+std::u16string GetMeaning(CFlashMessageBox2d::Type a_eType)
+{
+    constexpr u32 k_ui32Ok = 2;
+    return a_eType == CFlashMessageBox2d::k_OneButton ? u" " + Pages().m_pLocManager->GetText(k_ui32Ok)->m_sText : u"";
+}
+
 // By type and button.
 CFlashMessageBox2d::Answer GetAnswer(CFlashMessageBox2d::Type a_eType, u8 a_ui8Button)
 {
@@ -137,7 +144,7 @@ CFlashMessageBox2d::Answer CFlashMessageBox2d::ShowMessage(std::u16string_view a
     }
     std::u16string sText = DropEmptyLines(a_sText); // a copy: the level's own texts change with the language
     if (a_eType != k_Notice && CKMenuMessageBox::IsInPlay())
-        sText += u"\\n#$2#"; // the keys that answer, of all who play
+        sText += u"\\n#$2#" + GetMeaning(a_eType); // the keys that answer, of all who play
     Prepare(a_bAutoClose);
     Arrange(sText, a_eType, a_ePreselected);
     m_pScreen->Tick(true);
