@@ -52,6 +52,18 @@ TEST_F(Particles, KeepComingUntilTheyAreSwitchedOff)
     EXPECT_EQ(0, Count());
 }
 
+TEST_F(Particles, AreSeenWhereTheirNodeIsCarriedFromOutOfSight)
+{
+    AddNode().SetEmitting(true);
+    Play();
+    GetNode().SetPosition({0, -500, 5});
+    Step(1.0f / 30.0f); // whoever is new is drawn once, wherever he is
+    GetNode().SetPosition({0, 0, 5});
+    Step(2.0f);
+    EXPECT_NEAR(5, Count(), 1);
+    EXPECT_NEAR(0.0f, GetNode().m_pFirstGeometry->m_pAtomic->m_WorldSphere.centre.y, 1.0f);
+}
+
 TEST_F(Particles, ComeOnceInABurst)
 {
     AddNode().GetEmitter()->m_i32PerEmission = 20;

@@ -166,13 +166,17 @@ void Emitter::WriteTank(Atomic& a_rAtomic) const
     }
 }
 
-// It belongs to the frame, the particles to the world. Without any it lies where the next ones will come from.
+// It belongs to the frame, the particles to the world. Where the next ones will come from lies in it: whoever has been
+// carried off would never be seen there.
 CKSphere Emitter::ComputeSphere(const CKMatrix& a_rPlace) const
 {
     const f32 scale = GetLargestScale(a_rPlace);
     if (m_aParticles.empty() || scale <= 0.0f)
         return {};
-    const CKSphere sphere = EnclosePoints(GetLiveCount(), [this](u32 i) { return m_aParticles[i].m_vPosition; });
+    const u32 ui32Live = GetLiveCount();
+    const bool bGoesOn = !m_Points && m_ui32Flags & k_Emitting;
+    const CKSphere sphere = EnclosePoints(ui32Live + bGoesOn, [&](u32 i)
+                                          { return i < ui32Live ? m_aParticles[i].m_vPosition : a_rPlace.position; });
     CKMatrix back;
     InvertMatrix(back, a_rPlace);
     return {TransformPoint(back, sphere.centre), sphere.radius / scale};
