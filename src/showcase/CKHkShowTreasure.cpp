@@ -1,6 +1,7 @@
 #include "showcase/CKHkShowTreasure.h"
 
 #include "audio/CKSound.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
@@ -86,7 +87,10 @@ void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
         m_fTaken = std::min(m_fTaken + a_rTimer.FrameTime() / k_fSecondsLifted, 1.0f);
         HoldTaker(a_rTimer.FrameTime());
         if (m_fTaken >= 1.0f)
+        {
             ShowNotice(); // which would have covered him
+            ShowWayOn();
+        }
     }
     else if (CKHeroAccess* pTaker = FindTaker())
         Take(*pTaker);
@@ -147,6 +151,13 @@ void CKHkShowTreasure::LetTakerGo()
 {
     if (CKHeroAccess* pTaker = std::exchange(m_pTaker, nullptr))
         LetHeroGo(*pTaker, *this);
+}
+
+// Some places have a view of their own, which does so itself.
+void CKHkShowTreasure::ShowWayOn()
+{
+    if (CKSrvCamera* pCamera = Pages().m_pSrvCamera; pCamera && !pCamera->m_pCurrentSector)
+        pCamera->m_ui32Flags |= CKSrvCamera::k_ShowsWayOn;
 }
 
 void CKHkShowTreasure::ShowNotice() const

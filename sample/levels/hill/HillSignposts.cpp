@@ -49,20 +49,6 @@ Model MakeTallSignpost()
     return sign;
 }
 
-// Like that of the hammer's pieces, and as long as the way leads up there. Until then it lies so deep below the ground
-// that no view draws it.
-CKHkShowMover& AddBeam(Workshop& a_rValleys, const CKVector3& a_vPlate)
-{
-    constexpr f32 k_fDeep = 500.0f;
-    SampleLevel& rLevel = a_rValleys.m_rLevel;
-    auto& rBeam = *rLevel.AddMeca<CKHkShowMover>();
-    rBeam.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_vPlate + k_vUpwards * (0.8f - k_fDeep));
-    AddShine(rLevel, *rBeam.m_pNode);
-    rBeam.m_vWay = k_vUpwards * k_fDeep;
-    rBeam.m_fSeconds = 1.0f;
-    return rBeam;
-}
-
 // Whatever the land's height is there. Who stands just before the ring takes himself to be on it.
 CKDetectorEvent& AddPlateZone(Scripts& a_rScripts, const Place& a_rPlate, f32 a_fReach = k_fPlateRadius + 0.6f)
 {
@@ -145,7 +131,7 @@ static void LeadToHill(Workshop& a_rValleys, const CKVector3& a_vPlate)
     SampleLevel& rLevel = a_rValleys.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     CKQ4GameModule& rTask = *a_rValleys.m_rWorld.AddTask(rLevel, k_szWayToHill);
-    CKHkShowMover& rBeam = AddBeam(a_rValleys, a_vPlate);
+    CKHkShowMover& rBeam = AddBeam(rLevel, a_vPlate);
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     CKIntegerCounter& rWon = CountWonTrials(rLevel, scripts, rDomain);

@@ -25,6 +25,7 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowEvening.h"
+#include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTitle.h"
 #include "showcase/CKHkShowWalker.h"
 #include "ui/widgets/CText2d.h"
@@ -288,6 +289,24 @@ CKHkShowTitle& AddLastTitle(Workshop& a_rShop, const Words& a_raTitle, const Wor
     return rTitle;
 }
 
+// From the last piece on, until it rings: where the road to the village leaves the lake, and before the tower's door.
+static void LeadToTower(Workshop& a_rShop, ScriptTrigger& a_rRings)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    const Road& rRoad = GetRoad();
+    Scripts scripts(rLevel);
+    ScriptTrigger leads = scripts.AddTrigger(scripts.AddDomain());
+    for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
+        leads.If(GetStoryTask(rLevel, eTask), CKGameModule::k_ui32IsDone);
+    leads.If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone, false);
+    for (const Place& rFoot : {rRoad.At(rRoad.FindAlong(k_Lakeside, 28.0f)), GetBellTower().At(0, 3.5f)})
+    {
+        CKHkShowMover& rBeam = AddBeam(rLevel, a_rShop.m_Stage.m_Land.Drop(rFoot).m_vPoint);
+        leads.Send(rBeam, k_MsgSwitchOn);
+        a_rRings.Send(rBeam, k_MsgSwitchOff);
+    }
+}
+
 void AddEveningBell(Workshop& a_rShop)
 {
     constexpr u32 k_ui32Enabled = 1;
@@ -312,8 +331,9 @@ void AddEveningBell(Workshop& a_rShop)
         .Send(rScene, CKCinematicScene::k_MessageStart);
     // However it ends, the bell has rung.
     CKTimeCounter& rBreath = scripts.AddTimer(1.2f); // the heroes are back
-    scripts.AddTrigger(rDomain)
-        .When(rScene.m_EndEvents)
+    ScriptTrigger rings = scripts.AddTrigger(rDomain);
+    LeadToTower(a_rShop, rings);
+    rings.When(rScene.m_EndEvents)
         .Send(rEvening, k_MsgSwitchOn)
         .Send(rTitle, k_MsgSwitchOn)
         .Send(rBreath, CKCounterBase::k_MsgRunReset)

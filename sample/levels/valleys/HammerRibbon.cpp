@@ -262,17 +262,12 @@ CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
 void AddOrgansShine(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, CKGameModule& a_rTask)
 {
     constexpr u32 k_ui32Enabled = 1;
-    constexpr f32 k_fAbove = 2.2f, k_fOutOfSight = -40.0f;
+    constexpr f32 k_fAbove = 1.4f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
-    const CKVector3 vOrgan = a_rShop.m_Stage.m_Land.Drop(GetOrgan()).ToWorld({0, k_fAbove, 0});
-    auto& rShine = *rLevel.AddActor<CKHkShowMover>();
-    rShine.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, vOrgan);
-    rShine.m_vWay = {0, k_fOutOfSight, 0};
-    rShine.m_fSeconds = 0.0f;
-    AddShine(rLevel, *rShine.m_pNode);
-    a_rTask.m_aChanges.push_back({&rShine, k_ui32Enabled, 0, 1});
+    CKHkShowMover& rBeam = AddBeam(rLevel, a_rShop.m_Stage.m_Land.Drop(GetOrgan()).ToWorld({0, k_fAbove, 0}));
+    a_rTask.m_aChanges.push_back({&rBeam, k_ui32Enabled, 1, 0});
     Scripts scripts(rLevel);
-    scripts.AddTrigger(scripts.AddDomain()).When(a_rOrgan.m_StartEvents).Send(rShine, k_MsgSwitchOn);
+    scripts.AddTrigger(scripts.AddDomain()).When(a_rOrgan.m_StartEvents).Send(rBeam, k_MsgSwitchOff);
 }
 } // namespace
 

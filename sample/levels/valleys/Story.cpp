@@ -15,6 +15,7 @@
 #include "sample/levels/valleys/Valleys.h"
 #include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
+#include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTreasure.h"
 
 // Saved games know them by these names. They are the level's first ones.
@@ -56,6 +57,18 @@ void AddShine(SampleLevel& a_rLevel, CNode& a_rThing)
     AddParticlesNode(a_rLevel, a_rThing, {}, std::move(pSparks), a_rLevel.AddTexture("drop", PaintDrop()),
                      CDrawMode::Additive)
         ->SetEmitting(true);
+}
+
+// Switched off, it lies so deep below the ground that no view draws it.
+CKHkShowMover& AddBeam(SampleLevel& a_rLevel, const CKVector3& a_vFoot)
+{
+    constexpr f32 k_fDeep = 500.0f;
+    auto& rBeam = *a_rLevel.AddMeca<CKHkShowMover>();
+    rBeam.m_pNode = a_rLevel.m_Scenery.AddNode(*a_rLevel.m_pSceneRoot, a_vFoot + k_vUpwards * (0.8f - k_fDeep));
+    AddShine(a_rLevel, *rBeam.m_pNode);
+    rBeam.m_vWay = k_vUpwards * k_fDeep;
+    rBeam.m_fSeconds = 1.0f;
+    return rBeam;
 }
 
 namespace

@@ -6,6 +6,7 @@
 #include "sample/levels/Workshop.h"
 
 class CKGrpFightZone;
+class CKHkShowMover;
 class CKHkShowTitle;
 class CKHkShowTreasure;
 class CKSekens;
@@ -32,7 +33,8 @@ void AddHammerShaft(Workshop& a_rShop);
 void AddStepsToShaft(Workshop& a_rShop); // once the heroes are there
 void JoinGullyPaths(Workshop& a_rShop);  // when there are paths
 void AddHammerRibbon(Workshop& a_rShop);
-void AddShine(SampleLevel& a_rLevel, CNode& a_rThing); // a beam and sparks, which go with it
+void AddShine(SampleLevel& a_rLevel, CNode& a_rThing);                   // a beam and sparks, which go with it
+CKHkShowMover& AddBeam(SampleLevel& a_rLevel, const CKVector3& a_vFoot); // the same over a place, once it is on
 // It shines from afar. Whoever touches it has done the task, and lifts it, facing as the place does.
 CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, const Words& a_raName,
                            const Place& a_rPlace);

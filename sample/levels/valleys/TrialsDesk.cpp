@@ -10,6 +10,7 @@
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Furniture.h"
+#include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTalker.h"
 
 #include <algorithm>
@@ -57,6 +58,14 @@ void AddOutlook(Workshop& a_rShop, CKHkShowTalker& a_rOdo)
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     CKIntegerCounter& rWon = CountWonTrials(rLevel, scripts, rDomain);
+    CKHkShowMover& rBeam = AddBeam(rLevel, a_rShop.m_Stage.m_Land.Drop(GetTrialsPlate()).m_vPoint);
+    scripts.AddTrigger(rDomain)
+        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
+        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Less, k_i32TrialsToHill)
+        .Send(rBeam, k_MsgSwitchOn);
+    scripts.AddTrigger(rDomain)
+        .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1)
+        .Send(rBeam, k_MsgSwitchOff);
     CKTimeCounter& rLookRound = scripts.AddTimer(k_fLookRound);
     scripts.AddTrigger(rDomain).When(rGame.m_StartEvents).Send(rLookRound, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rDomain)

@@ -7,6 +7,7 @@
 #include "render/CKSpline4.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/Mill.h"
+#include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 
@@ -49,23 +50,28 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
     }
 }
 
-// From the lake, on that side of the fountain from where one sees the tower all the while. Whoever keeps to the houses
-// on the other side is led round it, and not on into the lane.
+// On that side of the fountain from where one sees the tower all the while. Whoever keeps to the houses on the other
+// side is led round it, and not on into the lane. The last way begins before the stage by the lake.
 static void AddWaysToBell(SampleLevel& a_rLevel)
 {
+    constexpr f32 k_fGap = 6.0f;
     const Road& rRoad = GetRoad();
-    const Place square = GetSquare();
+    const Place square = GetSquare(), door = GetBellTower().At(0, 3.5f);
     const auto along = [&](f32 a_fX) { return rRoad.At(rRoad.FindAlong(k_Village, a_fX)); };
-    const std::vector<Place> aWays[] = {
+    std::vector<Place> aWays[] = {
         {along(-22.0f), along(-16.0f), along(-10.0f), square.Around(-90, 5.0f), square.Around(-35, 5.0f),
-         square.Around(15, 5.0f)},
-        {along(-7.0f), along(-3.0f), square.Around(165, 4.2f), square.Around(120, 4.2f), square.Around(75, 4.2f)}};
+         square.Around(15, 5.0f), door},
+        {along(-7.0f), along(-3.0f), square.Around(165, 4.2f), square.Around(120, 4.2f), square.Around(75, 4.2f), door},
+        {GetLakeStage().At(0, 5.3f), rRoad.Beside(rRoad.FindAlong(k_Lakeside, 25.0f), 1.3f)}};
+    const f32 village = rRoad.GetLength() + rRoad.FindAlong(k_Village, -22.0f);
+    for (f32 metre = rRoad.FindAlong(k_Lakeside, 30.0f); metre < village - 0.5f * k_fGap; metre += k_fGap)
+        aWays[2].push_back(rRoad.At(metre));
+    aWays[2].insert(aWays[2].end(), aWays[0].begin(), aWays[0].end());
     for (const std::vector<Place>& raWay : aWays)
     {
         std::vector<CKVector3> avPoints;
         for (const Place& rPlace : raWay)
             avPoints.push_back(rPlace.m_vPoint);
-        avPoints.push_back(GetBellTower().At(0, 3.5f).m_vPoint);
         CKCameraTaskWay& rWay = AddWayTo(GetStoryTask(a_rLevel, k_EveningBell), a_rLevel, avPoints);
         for (const StoryTask ePiece : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
             rWay.m_apTasksBefore.push_back(&GetStoryTask(a_rLevel, ePiece));
