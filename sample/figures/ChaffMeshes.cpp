@@ -14,7 +14,7 @@ namespace
 constexpr CKColour k_Timber = {146, 104, 66, 255}, k_Straw = {238, 202, 104, 255}, k_Sack = {222, 190, 134, 255};
 constexpr CKColour k_Plum = {140, 66, 116, 255}, k_Iron = {62, 58, 66, 255}, k_Linen = {238, 228, 204, 255};
 constexpr CKColour k_Lamp = {255, 255, 255, 255}, k_Turnip = {236, 216, 226, 255}, k_Leaf = {104, 158, 70, 255};
-constexpr CKColour k_Star = {255, 214, 64, 255};
+constexpr CKColour k_Star = {255, 236, 110, 255};
 
 // A stick from one place to another, thinner at its end.
 void AddStick(Sculptor& a_rMesh, CKColour a_Colour, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fThick,
@@ -87,23 +87,28 @@ void AddArms(Sculptor& a_rBody)
     }
 }
 
-// Around his hat, and to be seen across a whole fight.
+// Above his hat, and to be seen across a whole fight: no straw looks like them.
 gfx::Ref<gfx::Mesh> MakeStars()
 {
     constexpr u32 k_ui32Stars = 3, k_ui32Points = 5;
-    constexpr f32 k_fRing = 0.44f, k_fSize = 0.24f;
+    constexpr f32 k_fRing = 0.58f, k_fAbove = 0.25f, k_fSize = 0.36f, k_fRim = 0.07f, k_fWaist = 0.45f;
+    constexpr f32 k_fHalfPoint = 180.0f / k_ui32Points * k_fDegreesToRadians;
     Sculptor stars;
     for (u32 star = 0; star < k_ui32Stars; ++star)
     {
-        const CKVector3 vOut = GetBearing(360.0f * f32(star) / k_ui32Stars), vAside = {vOut.z, 0, -vOut.x};
-        for (u32 i = 0; i < k_ui32Points; ++i)
+        const CKVector3 vOut = GetBearing(360.0f * f32(star) / k_ui32Stars), vAside = {-vOut.z, 0, vOut.x};
+        const auto place = [&](const CKVector3& v)
         {
-            const f32 angle = k_fTwoPi * f32(i) / k_ui32Points;
-            const CKVector3 vPoint = vAside * std::sin(angle) + k_vWorldUp * std::cos(angle);
-            AddStick(stars, k_Star, vOut * k_fRing, vOut * k_fRing + vPoint * k_fSize, 0.075f, 0.012f);
-        }
+            const bool bPoint = std::lround(std::atan2(v.x, v.z) / k_fHalfPoint) % 2 == 0;
+            return vOut * (k_fRing + v.y) + k_vWorldUp * k_fAbove +
+                   (vAside * v.x + k_vWorldUp * v.z) * (bPoint ? 1.0f : k_fWaist);
+        };
+        for (const auto& [colour, size, depth] :
+             {std::tuple{k_Star, k_fSize, 0.13f}, {k_Iron, k_fSize + k_fRim, 0.5f * k_fRim}})
+            stars.AddShape(colour, {{depth, 0}, {0, size}, {-depth, 0}}, place, 2 * k_ui32Points);
     }
-    stars.GetMesh()->m_aParts[0].m_pMaterial->m_fAmbient = 2.0f;
+    for (gfx::Mesh::Part& rPart : stars.GetMesh()->m_aParts)
+        rPart.m_pMaterial->m_fAmbient = 4.0f;
     return stars.GetMesh();
 }
 

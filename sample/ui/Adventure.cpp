@@ -316,21 +316,19 @@ static void SetRules(CKHudRules& a_rRules)
     a_rRules.m_fSpecialLowThreshold = 3.0f;
 }
 
-// Where one of several blows in a row has landed.
-static CParticlesNodeFx* AddStars(Screens& r)
+// Where one of several blows in a row has landed. No stars: those say that somebody can be grabbed.
+static CParticlesNodeFx* AddChaff(Screens& r)
 {
-    gfx::Emitter stars = MakeBurst({1.0f, 1.0f, 1.0f, 1.0f}, 7);
-    stars.m_fLife = 0.9f;
-    stars.m_fSpeed = 0.32f;
-    stars.m_vForce = {0.0f, -0.6f, 0.0f};
-    stars.m_Sizes = {{0.036f, 0.048f}, {0.009f, 0.012f}, {0.018f, 0.024f}, {}};
-    return r.AddSparks(stars, r.m_rLevel.AddTexture("UiStar", PaintStar()));
+    gfx::Emitter chaff = MakeBurst({0.95f, 0.72f, 0.34f, 1.0f}, 7);
+    chaff.m_fSpeed = 0.32f;
+    chaff.m_vForce = {0.0f, -0.6f, 0.0f};
+    return r.AddSparks(chaff, r.m_rLevel.AddTexture("drop", PaintDrop()));
 }
 
 void AddAdventureDisplays(Screens& r)
 {
     SetRules(r.m_rLevel.m_pGameManager->m_HudRules);
-    r.m_rLevel.m_pGameManager->m_HudRules.m_pKnockOutParticles = AddStars(r);
+    r.m_rLevel.m_pGameManager->m_HudRules.m_pKnockOutParticles = AddChaff(r);
     AddLeft(r);
     AddRight(r);
     AddCentre(r);

@@ -158,13 +158,6 @@ gfx::Image PaintChaff()
     return head.GetPicture();
 }
 
-gfx::Image PaintStar()
-{
-    IconPainter star(64);
-    star.LayBody(Grow(Star({0, -0.04f}, 0.74f), 0.04f), {255, 220, 96, 255}, 0.09f);
-    return star.GetPicture();
-}
-
 gfx::Image PaintJoss()
 {
     IconPainter face;

@@ -15,7 +15,6 @@ gfx::Image PaintChalkBag(); // a firm grip
 gfx::Image PaintFizz();     // the potion
 gfx::Image PaintStrawBall();
 gfx::Image PaintChaff(); // a scarecrow's head
-gfx::Image PaintStar();  // for knocking out several in a row
 gfx::Image PaintJoss();
 gfx::Image PaintOrla();
 gfx::Image PaintSeal(); // on what one has

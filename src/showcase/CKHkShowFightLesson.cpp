@@ -43,7 +43,8 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!pRequest || !m_pPrompts || (m_ui32Lesson == k_Over && !m_bHasSheaves))
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_bHasSheaves ? k_Over : m_ui32Lesson));
+    const u32 sheaves = DoesAnybody(HeroAct::AimCursor) ? k_AimSheaves : k_HoldSheaves;
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_bHasSheaves ? sheaves : m_ui32Lesson));
     return k_Handled;
 }
 
@@ -54,8 +55,9 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame)
         return;
-    m_bKnowsSheaves |= DoesAnybody(HeroAct::AimCursor);
-    m_bHasSheaves = !m_bKnowsSheaves && pGame->m_ui8StockCount != 0;
+    const CKGrpQ4Hero* pHeroes = pGame->GetHeroGroup();
+    m_bKnowsSheaves |= pHeroes && pHeroes->IsVolleyRunning();
+    m_bHasSheaves = !m_bKnowsSheaves && pGame->m_ui8StockCount != 0 && IsAnybodyInPicture();
     if (m_bHasSheaves)
         return ClaimPrompts();
     if (!m_bOn)
@@ -128,4 +130,15 @@ bool CKHkShowFightLesson::IsAnybodyNear(const std::function<bool(const CKHkQ4Ene
                 if (IsWithinDistanceXZ(pHero->GetPosition(), pEnemy->m_vPosition, k_fNear))
                     return true;
     return false;
+}
+
+bool CKHkShowFightLesson::IsAnybodyInPicture()
+{
+    const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
+    return pEnemies && std::ranges::any_of(pEnemies->GetActiveEnemies(),
+                                           [](const CKHkEnemyBase* a_pEnemy)
+                                           {
+                                               const auto* pEnemy = CastTo<CKHkQ4Enemy>(a_pEnemy);
+                                               return pEnemy && pEnemy->IsTargetable() && pEnemy->IsInPicture();
+                                           });
 }

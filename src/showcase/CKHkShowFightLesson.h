@@ -24,7 +24,7 @@ public:
     void OnLevelRestart() override { m_bOn = false; } // what has been learned stays so
     void Update(const CKTimer& a_rTimer) override;
 
-    CKLocTextAccessor* m_pPrompts = nullptr; // by lesson; that of k_Over is for whoever has sheaves
+    CKLocTextAccessor* m_pPrompts = nullptr; // by lesson; the last two are for whoever has sheaves
     CKSekens* m_pDizzyWords = nullptr;       // with the last one, and to whoever reaches for one who isn't dizzy
     CKSekens* m_pCloserWords = nullptr;      // to whoever reaches for one who is, from too far away
 
@@ -35,12 +35,15 @@ private:
         k_Spin,
         k_Dizzy,
         k_Over,
+        k_HoldSheaves = k_Over, // prompts
+        k_AimSheaves,
     };
     void Begin(Lesson a_eLesson);
     void ClaimPrompts();
     bool DoesAnybody(HeroAct a_eAct) const; // whom a player drives
     bool HasAnybodyToHit() const;           // likewise
     bool GrabsInVain() const;               // likewise
+    static bool IsAnybodyInPicture();       // of the enemies
     // Of the enemies beside them.
     bool IsAnybodyNear(const std::function<bool(const CKHkQ4Enemy&)>& a_rIsOne) const;
 

@@ -130,7 +130,7 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
     constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 3.0f;
     constexpr f32 k_fBeforeNet = 0.9f, k_fBehindClearing = 8.4f; // nobody gets behind the net
-    constexpr u32 k_ui32Weak = 4;      // hit points: the heroes say that three or four blows are enough
+    constexpr u32 k_ui32Weak = 6;      // hit points: the heroes say that five or six blows are enough
     constexpr f32 k_fSoonDizzy = 1.5f; // blows, or whoever goes on striking never gets to grab one
     CKGrpPoolSquad& rRakes = m_Chaff.AddPool(Enemy::k_Rake, 5);
     rRakes.m_apTuningComponents.front()->m_ui32HitPoints = k_ui32Weak;
@@ -165,12 +165,12 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 void Brawl::AddLessons(CKGrpFightZone& a_rZone)
 {
     auto& rLesson = *m_rLevel.AddActor<CKHkShowFightLesson>();
-    rLesson.m_pPrompts =
-        m_rShop.m_rWorld.AddTexts(m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
-                                             {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
-                                             {u"#$3# Until one sees stars", u"#$3# Jusqu'\u00E0 ce qu'il voie des "
-                                                                            u"\u00E9toiles"},
-                                             {u"#$7# Hold, aim, let go", u"#$7# Tenir, viser, l\u00E2cher"}});
+    rLesson.m_pPrompts = m_rShop.m_rWorld.AddTexts(
+        m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
+                   {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
+                   {u"#$3# Until one sees stars", u"#$3# Jusqu'\u00E0 ce qu'il voie des \u00E9toiles"},
+                   {u"#$7# Hold, to throw", u"#$7# Tenir, pour lancer"},
+                   {u"#$14# #$16# #$15# #$17# Aim, let go!", u"#$14# #$16# #$15# #$17# Viser, l\u00E2cher !"}});
     rLesson.m_pDizzyWords = AddDizzyHint(m_rLevel.m_Speech);
     rLesson.m_pCloserWords = AddCloserHint(m_rLevel.m_Speech);
     m_Chaff.AddHelpWithWords(); // after the lesson, which it breaks into

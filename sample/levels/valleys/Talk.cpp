@@ -275,8 +275,8 @@ CKSekens* AddCrowTalk(Speech& a_rSpeech)
 CKSekens* AddBrawlHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
-                            {u"Go on! Three or four blows,\\nand they are only straw.",
-                             u"Continue ! Trois ou quatre coups,\\net ce n'est plus que de la paille."}}}},
+                            {u"Go on! Five or six blows,\\nand they are only straw.",
+                             u"Continue ! Cinq ou six coups,\\net ce n'est plus que de la paille."}}}},
                          {.m_fSilence = 1.0f});
 }
 
