@@ -66,6 +66,7 @@ void LarkCages::AddPools()
     for (std::size_t look = 0; look < aPieces.size(); ++look)
     {
         Model piece;
+        piece.m_bIsBuilding = true; // it stays before the lens: one looks through it, and a lark alone would seem free
         piece.Add(aPieces[look], Place{{0, look == 1 ? k_fHangingFloor : 0.0f, 0}});
         for (u32 i = 0; i < k_ui32Pieces; ++i)
         {

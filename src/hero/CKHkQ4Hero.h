@@ -303,7 +303,7 @@ private:
     // Strikes and hits.
     bool IsPossibleTarget(const CKHkQ4Enemy& a_rEnemy, const TargetSearch& a_rSearch) const;
     bool CanStrike(CKBaseObject& a_rObject) const;
-    CKBaseObject* FindInReach(f32 a_fAngle) const;
+    CKBaseObject* FindInReach(f32 a_fAngle, f32 a_fSteps = 1.0f) const;
     u32 GetReelDirection(HeroAttack a_eAttack) const;
     PowerScale GetPowerScale() const;
     std::size_t GetVolumeCount() const { return m_apCollisionVolumes.size(); }

@@ -123,8 +123,8 @@ static f32 GetStrikeOrder(const CKBaseObject& a_rObject)
     return IsA<CKHkQ4CollectibleBase>(&a_rObject) ? 0.0f : IsA<CKHkQ4Enemy>(&a_rObject) ? 1.0f : 2.0f;
 }
 
-// Not farther off than a step, and nearest to the line on which he looks.
-CKBaseObject* CKHkQ4Hero::FindInReach(f32 a_fAngle) const
+// Not farther off than so many steps, and nearest to the line on which he looks.
+CKBaseObject* CKHkQ4Hero::FindInReach(f32 a_fAngle, f32 a_fSteps) const
 {
     constexpr f32 k_fStep = 1.4f, k_fApart = 10.0f; // the orders, in metres aside
     constexpr f32 k_fRounding = 0.001f;
@@ -142,7 +142,7 @@ CKBaseObject* CKHkQ4Hero::FindInReach(f32 a_fAngle) const
         const f32 radius = pVolume->m_fRadius;
         CKVector3 vPoint;
         if (vApart.y > height + radius || vApart.y < -below - radius ||
-            LengthVector3(FlattenXZ(vApart)) > k_fStep + radius || !CanStrike(*pOwner) ||
+            LengthVector3(FlattenXZ(vApart)) > k_fStep * a_fSteps + radius || !CanStrike(*pOwner) ||
             !GetTargetPoint(pOwner, vPoint))
             continue;
         const CKVector3 vWay = FlattenXZ(vPoint - m_vPosition);
@@ -156,7 +156,8 @@ CKBaseObject* CKHkQ4Hero::FindInReach(f32 a_fAngle) const
     return pBest;
 }
 
-// Whoever stands there with nothing before him turns to whom he touches, or to what lies at his feet.
+// Enemies are wanted from two steps off, and when there are none, so is what can be taken. Whoever stands there with
+// nothing before him turns to whom he touches, or to what lies at his feet.
 CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
 {
     constexpr f32 k_fTouches = 1.3f, k_fWidest = 150.0f, k_fAllRound = 360.0f;
@@ -164,6 +165,8 @@ CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
     CKBaseObject* pFound = IsControlled() ? FindInReach(before) : nullptr;
     if (!pFound)
         pFound = FindTarget(a_fRadius, a_ui16Angle);
+    if (!pFound && IsControlled())
+        pFound = CastTo<CKHkQ4CollectibleBase>(FindInReach(before, 2.0f));
     if (pFound || !IsControlled() || m_ui8StickAmount != 0)
         return pFound;
     if (CKHkQ4Enemy* pEnemy = FindEnemy({.m_fRadius = k_fTouches, .m_bClosest = true}))

@@ -1,3 +1,4 @@
+#include "authoring/stage/Place.h"
 #include "engine/CKServiceLife.h"
 #include "game/progress/CKQ4GameBirdZone.h"
 #include "tests/levelobjects/CageYard.h"
@@ -57,6 +58,18 @@ TEST(BirdCageTest, EachBlowFreesOneBird)
         EXPECT_TRUE(rZone.IsAllFree());
         yard.Play(8.0, 1.0 / 15.0);
         EXPECT_EQ(CountIdle(rCages), all) << "all have flown away";
+    }
+}
+
+TEST(BirdCageTest, BlowsGoToOneTwoStepsOff)
+{
+    CageYard yard({{{k_vStack, 0, 1, CageYard::k_ui32Yard}}});
+    for (const auto& [distance, turn, bReaches] :
+         {std::tuple{1.0f, 120.0f, true}, {2.6f, 45.0f, true}, {2.6f, 120.0f, false}, {3.6f, 0.0f, false}})
+    {
+        CageYard::Hero(0).PlaceAt(FlattenXZ(k_vStack) - CKVector3{0, 0, distance}, GetBearing(turn));
+        yard.Play(0.2);
+        EXPECT_EQ(IsA<CKHkQ4BirdCage>(CageYard::Hero(0).GetStrikeTarget()), bReaches) << distance << ", " << turn;
     }
 }
 
