@@ -54,7 +54,7 @@ std::vector<Row> GetRows()
              awayFrom(GetValley(k_Fields), k_Fields),
              9.0f},
             {"lakeside larks",
-             {{in(k_Lakeside, -27.0f), 2.3f}, {in(k_Lakeside, 22.5f), -4.6f, 1}},
+             {{in(k_Lakeside, -27.0f), 2.3f}, {in(k_Lakeside, 21.1f), -4.6f, 1}},
              awayFrom(GetValley(k_Lakeside), k_Lakeside),
              9.0f},
             {"avenue larks",
