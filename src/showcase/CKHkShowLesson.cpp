@@ -31,7 +31,9 @@ i32 CKHkShowLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_r
     if (!m_pPrompts || !pRequest || pRequest->m_ui32Hero >= m_aPupils.size() ||
         !m_aPupils[pRequest->m_ui32Hero].NeedsPrompt())
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_aPupils[pRequest->m_ui32Hero].m_ui8Step));
+    const Pupil& rPupil = m_aPupils[pRequest->m_ui32Hero];
+    const bool bSecond = rPupil.m_ui8Step == k_Run && rPupil.m_ui8Hero == 1;
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(bSecond ? u8(k_SecondRuns) : rPupil.m_ui8Step));
     return k_Handled;
 }
 
@@ -56,6 +58,7 @@ void CKHkShowLesson::Pupil::Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds)
 {
     constexpr f32 k_afSeconds[] = {0.5f, 0.2f}; // by Step
     constexpr f32 k_fRunning = 2.0f;            // metres a second
+    m_ui8Hero = a_rHero.GetHeroIndex();
     switch (m_ui8Step)
     {
     case k_Run:

@@ -1,7 +1,7 @@
 #pragma once
 
-// Teaches each player his first steps, once it is switched on: a prompt for each, until he has done it. Whoever hangs
-// from a ledge for long for the first time learns how to get off it, without that too.
+// Teaches each player who he is, and his first steps, once it is switched on: a prompt for each, until he has done it.
+// Whoever hangs from a ledge for long for the first time learns how to get off it, without that too.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -20,6 +20,7 @@ public:
         k_Jump,
         k_Hang,
         k_Over,
+        k_SecondRuns = k_Over, // a prompt: the first one calls a hero by his name
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -34,6 +35,7 @@ private:
     {
         u8 m_ui8Step = k_Hang;
         f32 m_fDone = 0.0f; // seconds
+        u8 m_ui8Hero = 0;
 
         void Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds);
         bool NeedsPrompt() const;

@@ -106,10 +106,11 @@ CKCinematicScene& Opening::Make()
 CKHkShowLesson& AddLesson(Workshop& a_rShop)
 {
     auto& rLesson = *a_rShop.m_rLevel.AddActor<CKHkShowLesson>();
-    rLesson.m_pPrompts = a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel,
-                                                   {{u"#$12# #$10# #$13# #$11# Run", u"#$12# #$10# #$13# #$11# Courir"},
-                                                    {u"#$2# Jump", u"#$2# Sauter"},
-                                                    {u"#$2# Up   #$4# Down", u"#$2# Monter   #$4# Descendre"}});
+    rLesson.m_pPrompts = a_rShop.m_rWorld.AddTexts(
+        a_rShop.m_rLevel, {{u"#$12# #$10# #$13# #$11# Run, Joss!", u"#$12# #$10# #$13# #$11# Cours, Joss !"},
+                           {u"#$2# Jump", u"#$2# Sauter"},
+                           {u"#$2# Up   #$4# Down", u"#$2# Monter   #$4# Descendre"},
+                           {u"#$12# #$10# #$13# #$11# Run, Orla!", u"#$12# #$10# #$13# #$11# Cours, Orla !"}});
     return rLesson;
 }
 } // namespace
