@@ -80,7 +80,7 @@ void CKHkShowTitle::WriteFinds(CText2d& a_rLine) const
     }
     std::array<char16_t, 32> aLarks, aPennies;
     const std::size_t larksLength = FormatWide(aLarks, " %u/%u      ", larks.m_ui32Freed, larks.m_ui32Total);
-    const std::size_t penniesLength = FormatWide(aPennies, " %u", rPlayer.m_ui32CoinsCollected);
+    const std::size_t penniesLength = FormatWide(aPennies, " %u", rPlayer.m_ui32Money);
     std::u16string sFinds;
     const auto append = [&](Text a_eWhat, std::u16string_view a_sNumber)
     {
