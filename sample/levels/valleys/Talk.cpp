@@ -413,10 +413,10 @@ CKSekens* AddKeepersWelcome(Speech& a_rSpeech)
 
 CKSekens* AddKeepersWords(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Dunstan,
-           {u"All three at once!\\nMind the dust.", u"Les trois d'un coup !\\nAttention, la poussi\u00E8re."}}}},
-        {.m_ui32Flags = 0});
+    return a_rSpeech.Add({{{k_Dunstan,
+                            {u"All three plates, and my gate opens!\\nMind the dust.",
+                             u"Les trois dalles, et ma porte s'ouvre !\\nAttention, la poussi\u00E8re."}}}},
+                         {.m_ui32Flags = 0});
 }
 
 CKSekens* AddSalesTalk(Speech& a_rSpeech)
