@@ -29,7 +29,7 @@ void CKHudGauge::TransferBody(CKBodyIo& a_rIo)
 
 void CKHudGauge::Reset()
 {
-    m_bShown = m_bWarns = m_bFloats = m_bArrived = false;
+    m_bShown = m_bSeen = m_bWarns = m_bFloats = m_bArrived = false;
     m_Way = {};
     SetBoundScale(m_rDisplay, m_Parts.m_ui8Icon, m_fIconScale);
 }
@@ -105,18 +105,20 @@ void CKHudGauge::Update(f32 a_fSeconds, const CKHeroAccess* a_pHero, bool a_bInU
 {
     const CKMenuBoundObject& rBar = m_rDisplay.m_BoundObjects[m_Parts.m_ui8Bar];
     const bool bSeen = rBar.m_pHotSpot && !rBar.m_pHotSpot->IsOff();
-    if (m_bShown || !bSeen) // it fades where it is
+    const bool bAppears = !std::exchange(m_bSeen, bSeen);
+    if (m_bShown || bAppears) // it fades where it is
         m_bFloats = a_bInUse;
     m_bFloats &= a_pHero != nullptr;
     m_Way.target = m_bFloats ? GetWayTo(*a_pHero) : CKVector3();
     m_Way.speed = CKQ4GameManager::Get()->m_HudRules.m_fPanelWidgetSpeed;
-    if (!bSeen || (m_bFloats && m_bArrived))
+    if (bAppears || (m_bFloats && m_bArrived))
         m_Way.current = m_Way.target;
     m_Way.Advance(a_fSeconds);
     m_bArrived = m_bFloats && m_Way.current == m_Way.target;
-    SetBoundOffset(rBar, {m_Way.current.x, m_Way.current.y});
+    constexpr CKVector2 k_vBelowPicture = {0.0f, -2.0f}; // for a frame, until home is known
+    SetBoundOffset(rBar, bSeen ? CKVector2{m_Way.current.x, m_Way.current.y} : k_vBelowPicture);
 
-    ShowBound(m_rDisplay, m_Parts.m_ui8Icon, !m_bFloats);
+    ShowBound(m_rDisplay, m_Parts.m_ui8Icon, bSeen && !m_bFloats);
     const CKMenuWidgetAnim* pAnim = FindBoundAnim(m_rDisplay, m_Parts.m_ui8Icon);
     Warn(m_bShown && !m_bFloats && pAnim && pAnim->m_bRateOn);
 }

@@ -50,6 +50,7 @@ private:
     CKMenuInterfaceBase& m_rDisplay;
     const Parts m_Parts;
     bool m_bShown = false;
+    bool m_bSeen = false; // a frame ago
     bool m_bWarns = false;
     bool m_bFloats = false;  // over the hero, or on the way there
     bool m_bArrived = false; // it sticks to him
