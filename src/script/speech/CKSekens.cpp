@@ -180,8 +180,8 @@ bool HidesHero(CWidget2dBase& a_rLines)
 void CKSekens::MakeRoomForHeroes()
 {
     MoveText(false);
-    const bool bScene = Pages().m_pSrvCinematic && Pages().m_pSrvCinematic->HidesHud();
-    if (!bScene && HidesHero(*GetTextBox()) && !CKQ4GameManager::Get()->IsFightOn())
+    const bool bShow = m_pVideo || (Pages().m_pSrvCinematic && Pages().m_pSrvCinematic->HidesHud());
+    if (!bShow && HidesHero(*GetTextBox()) && !CKQ4GameManager::Get()->IsFightOn())
         MoveText(true);
     if (m_bTextMoved && HidesHero(*GetTextBox()))
         MoveText(false);
