@@ -210,7 +210,7 @@ constexpr f32 k_fRise = Hill::k_fGapDepth; // of the floor
 // From the gap's floor, beside the castle's wall.
 Model MakeRampUp()
 {
-    constexpr f32 k_fHalf = 2.35f, k_fLong = 5.9f, k_fIntoBank = 1.5f;
+    constexpr f32 k_fHalf = 2.35f, k_fLong = 5.2f, k_fIntoBank = 1.5f;
     constexpr f32 k_fBesideWall = Hill::k_fInner + Hill::k_fMargin + 0.1f; // and up to the bridge's bank
     constexpr f32 k_fEnd = 0.5f * k_fLong;
     Model ramp, placed;
