@@ -141,20 +141,20 @@ void GullyMaker::AddSlabs()
     }
 }
 
-// Crags all round, in two rows. Those at the mouth are seen from beside it, and over those at the end one looks out.
+// Crags all round, in two rows. They stand on steep banks: their solids reach as far down as one sees them.
 void GullyMaker::AddWalls()
 {
-    constexpr f32 k_fSpacing = 2.3f, k_fLookout = Gully::k_fEnd - 2.0f;
+    constexpr f32 k_fSpacing = 2.3f, k_fFoot = 1.5f;
     const auto addCrag = [&](f32 a_fX, f32 a_fZ, const CKVector2& a_vOut, u32 a_ui32Row)
     {
         const f32 size = m_Dice.Roll(1.3f, 1.8f), out = 0.9f * size + 1.9f * f32(a_ui32Row);
         CKMatrix stretch;
         ScaleMatrixAxesXYZ(stretch, 1.0f, m_Dice.Roll(1.3f, 2.3f), 1.0f);
-        Model crag;
-        crag.Add(Warm(MakeBoulder(m_Dice), 0.8f), stretch);
-        if ((a_fX < 0.0f && a_fZ < Gully::k_fHollow) || a_fZ > k_fLookout)
-            crag = GiveWay(std::move(crag));
-        m_rStage.Put(crag, m_Gully.At(a_fX + out * a_vOut.x, a_fZ + out * a_vOut.y, m_Dice.Spread(180.0f)), size);
+        Model boulder = Warm(MakeBoulder(m_Dice), 0.8f), crag;
+        DeepenSolids(boulder, k_fFoot);
+        crag.Add(boulder, stretch);
+        m_rStage.Put(GiveWay(std::move(crag)),
+                     m_Gully.At(a_fX + out * a_vOut.x, a_fZ + out * a_vOut.y, m_Dice.Spread(180.0f)), size);
     };
     for (u32 row = 0; row < 2; ++row)
     {
