@@ -270,7 +270,7 @@ void AddWoods(Stage& a_rStage, Dice& a_rDice)
         if (bWooded && bAside && rLand.GetNormal(v).y > 0.65f && a_rStage.IsFree(v, 3.0f))
             a_rStage.Put(bFir ? aFirs[i % aFirs.size()] : aOaks[i % aOaks.size()], place, a_rDice.Roll(0.7f, 1.15f));
     }
-    for (u32 i = 0; i < 2000; ++i)
+    for (u32 i = 0; i < 1950; ++i)
     {
         const Place place = RollPlace(a_rDice, Land::k_fFineReach, i % 2 ? 170.0f : 290.0f);
         const CKVector3& v = place.m_vPoint;
