@@ -676,10 +676,12 @@ f32 CKCameraFollow::FindTurnAlongWay() const
 {
     constexpr f32 k_fRate = 3.5f, k_fReach = 6.0f; // per second, metres
     CKVector3 vAhead = m_State.m_Lead.m_vAhead * k_fReach;
-    if (m_State.m_Second && !m_State.m_bShowsWayOn) // from the one behind, past the one before him
+    if (m_State.m_Second && !m_State.m_bShowsWayOn) // from the one behind, past the one before him; not across the way
     {
         const CKVector3 vApart = FlattenXZ(m_State.m_vTarget - *m_State.m_Second);
-        vAhead += vApart * std::copysign(1.0f, DotVector3(vApart, vAhead));
+        CKVector3 vToFirst = vApart;
+        NormalizeVector3(vToFirst);
+        vAhead += vApart * DotVector3(vToFirst, m_State.m_Lead.m_vAhead);
     }
     const f32 aside = std::remainder(HeadingAngleFromZ(vAhead) - m_State.m_fHeading, k_fTwoPi);
     const f32 along = m_State.m_Second ? k_fPairTurnSpeed : k_fWaySpeed;
