@@ -351,7 +351,7 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
         m_State.m_fHeldUpTime = 0.0f;
         m_State.m_bShowsWayOn = m_State.m_bTurnsAtRest = false;
     }
-    if (m_State.m_fHeldUpTime == 0.0f)
+    if (m_State.m_fHeldUpTime == 0.0f && !m_State.m_bShowsWayOn)
         m_State.m_ui32ShownInVain = 0;
     if (m_State.m_fHeldUpTime < k_fPatience && !m_State.m_bShowsWayOn)
         return;

@@ -212,7 +212,8 @@ static bool IsHeldUp(const CKHkHeroBase& a_rHero)
            (a_rHero.m_fProgress < k_fHeadway || way < k_fHeadway * CKHkHeroBase::GetFrameTime());
 }
 
-// Somebody runs against what is in his way, and not against the picture's edge. Nobody gets on.
+// Somebody runs against what is in his way, and not against the picture's edge. Nobody gets on, and all want to go the
+// same way: one of two who waits, or is busy elsewhere, has no use for another view.
 static bool AreHeldUp(const CKHkHeroBase& a_rLeader)
 {
     const CKGrpHeroBase& rHeroes = *a_rLeader.m_pHeroGroup;
@@ -221,10 +222,17 @@ static bool AreHeldUp(const CKHkHeroBase& a_rLeader)
     { return rHeroes.m_fHeldBackTime > 0.0f && a_pHero->Self().IsLeader() == bLeaderHeldBack; };
     const auto isHeldUp = [](const CKHeroAccess* a_pHero) { return IsHeldUp(a_pHero->Self()); };
     const auto getsOn = [&](const CKHeroAccess* a_pHero) { return a_pHero->Self().IsMoving() && !isHeldUp(a_pHero); };
+    const auto goesAlong = [&](const CKHeroAccess* a_pHero)
+    {
+        constexpr f32 k_fSameKey = 0.8f; // cosine
+        const CKHkHeroBase& rHero = a_pHero->Self();
+        return rHero.m_ui8InputSpeedLevel != 0 &&
+               DotVector3(rHero.m_vInputDirection, a_rLeader.m_vInputDirection) > k_fSameKey;
+    };
     const std::span<CKHeroAccess* const> apHeroes = rHeroes.GetControlledHeroes();
     return std::ranges::any_of(apHeroes, [&](const CKHeroAccess* a_pHero)
                                { return isHeldUp(a_pHero) && !isHeldBack(a_pHero); }) &&
-           std::ranges::none_of(apHeroes, getsOn);
+           std::ranges::none_of(apHeroes, getsOn) && std::ranges::all_of(apHeroes, goesAlong);
 }
 
 // How far away it is goes by what happens.

@@ -627,3 +627,23 @@ TEST_F(CKSrvCameraTest, WhoeverRunsAgainstSomethingSoonSeesWhereTheWayGoesOn)
                 << rCase.m_szName << frame;
         }
 }
+
+TEST_F(CKSrvCameraTest, WhoeverLetsGoWhileHeIsShownTheWayOnIsNotTurnedBack)
+{
+    const CKVector3 avWay[] = {{0, 0, -20}, {0, 0, 0}, {0, 0, 20}, {20, 0, 20}};
+    CKSpline4 curve;
+    MakeCurveThrough(curve, avWay);
+    AddCameraWay(m_Draft, curve, 2.0f);
+    Start({-2, 0, 0});
+    m_rService.m_ui32Flags |= CKSrvCamera::k_PlayersHeldUp;
+    Play(1.7f); // the way lies ahead: now he is shown what is beside him
+    m_rService.m_ui32Flags &= ~CKSrvCamera::k_PlayersHeldUp;
+    f32 farthest = 0.0f;
+    for (u32 i = 0; i < 40; ++i)
+    {
+        Play(0.1f);
+        farthest = std::max(farthest, m_rService.m_vAt.x);
+    }
+    EXPECT_GT(farthest, 0.5f);
+    EXPECT_GT(m_rService.m_vAt.x, farthest - 0.05f);
+}
