@@ -211,7 +211,7 @@ void MillClimb::AddViews()
     AddView(shed);
     // From the side where one leaps down, so that the straw and the way on are seen before.
     AddView({{7.6f, k_fTop + 10.3f, 19.0f},
-             {-7.8f, 4.2f, 7.8f},
+             {-7.8f, 4.2f, 9.0f},
              {-14.2f, k_fTop - 0.3f, 5.0f},
              {-2.2f, k_fHigh, 5.0f},
              1.4f,
@@ -225,7 +225,7 @@ void MillClimb::AddViewOfWayOn()
     constexpr f32 k_fReach = 9.5f; // whichever way they leap
     constexpr CKVector3 k_vLanding = {-4.5f, -1.0f, 11.0f};
     CKCameraSector& rSector = AddView({{10.0f, 5.0f, 12.0f},
-                                       {-14.0f, 0.0f, 14.5f},
+                                       {-14.0f, 0.0f, 13.3f},
                                        {k_vLanding.x - k_fReach, -4.0f, k_vLanding.z},
                                        {k_vLanding.x + k_fReach, k_fTop - 0.3f, k_vLanding.z},
                                        1.2f,
