@@ -60,7 +60,6 @@ void CKHkHeroActivator::SetEnabled(bool a_bEnabled)
 void CKHkHeroActivator::OnLevelRestart()
 {
     SetFlags(k_AreThere, false);
-    m_pOfferedTo = nullptr;
     m_bLooked = false;
 }
 
@@ -68,7 +67,7 @@ void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fTimeToPress = 0.5f; // for whoever has read it while he ran past
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
-    if (!IsWatching())
+    if (!IsWatching() || !m_bLooked)
         m_pOfferedTo = nullptr;
     if (!IsWatching() || !m_pDetector || !pTeam || !a_rTimer.IsRunning())
         return;
@@ -87,8 +86,13 @@ void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
         m_pOfferedTo = visitors.m_pDriven;
         m_fSinceOffer = 0.0f;
     }
-    if (m_pOfferedTo && m_pOfferedTo->IsControlled() && m_fSinceOffer < k_fTimeToPress && bLooked && pGame)
-        pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, m_pOfferedTo->GetControllingPlayer());
+    if (!m_pOfferedTo || !m_pOfferedTo->IsControlled() || m_fSinceOffer >= k_fTimeToPress || !bLooked || !pGame)
+        return;
+    const u32 ui32Player = m_pOfferedTo->GetControllingPlayer();
+    auto* pOther = CastTo<CKHkHeroActivator>(pGame->GetHeroClaim(ui32Player).m_pObject);
+    if (bAreThere && pOther && !(pOther->m_ui32Flags & k_AreThere)) // he has come here from there
+        pOther->m_pOfferedTo = nullptr;
+    pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, ui32Player);
 }
 
 void CKHkHeroActivator::Act()

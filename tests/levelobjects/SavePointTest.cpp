@@ -254,6 +254,30 @@ TEST(HeroActivator, WhoeverRunsPastItsOfferHasTimeToPress)
     }
 }
 
+TEST(HeroActivator, WhoeverRunsFromOneToTheNextTakesThat)
+{
+    MecaMeadow box;
+    for (const f32 z : {0.0f, 4.0f})
+        box.Count(AddOffer(box.m_Draft, {{0, 0, z}, 1.5f}, nullptr).m_ActivateEvents);
+    for (const u32 i : {0u, 1u})
+        box.GiveClips(i);
+    box.Open();
+    box.Loop().Notify(0);
+    box.LeaveFriends();
+    for (const u32 next : {1u, 0u, 1u})
+    {
+        const i32 i32Before = box.CountEvents(next), i32Other = box.CountEvents(1 - next);
+        box.GetHero().PlaceAt({0, 0, next == 0 ? 4.0f : 0.0f}, {0, 0, 1});
+        box.Wait(0.6f);
+        box.GetHero().PlaceAt({0, 0, next == 0 ? 0.0f : 4.0f}, {0, 0, 1});
+        box.Wait(0.15f);
+        TapKey(Key::F);
+        box.Wait(0.7f);
+        EXPECT_EQ(box.CountEvents(next), i32Before + 1) << next;
+        EXPECT_EQ(box.CountEvents(1 - next), i32Other) << next;
+    }
+}
+
 TEST(HeroActivator, ActsOnceWhenItsOfferIsTaken)
 {
     MecaMeadow box;
