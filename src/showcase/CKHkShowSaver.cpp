@@ -14,12 +14,18 @@
 
 static const CKClassDescriptor<CKHkShowSaver> s_Descriptor;
 
+static f32 GetPlayTime()
+{
+    return Pages().m_pGameManager->GetCurrentPlayer()->m_fPlayTime;
+}
+
 i32 CKHkShowSaver::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     if (a_ui16Message != k_MsgSwitchOn)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     m_bWanted = true;
-    m_fWanted = m_fAtRest = 0.0f;
+    m_fWanted = GetPlayTime();
+    m_fAtRest = 0.0f;
     return k_Handled;
 }
 
@@ -33,24 +39,30 @@ static bool IsAnybodyBusy()
            (pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), isBusy));
 }
 
+static bool IsSavedSince(f32 a_fPlayTime)
+{
+    CKGameManagerBase& rGame = *Pages().m_pGameManager;
+    const i32 i32Slot = rGame.m_SavedGames.m_LastSave.m_i32Slot;
+    return i32Slot != CKSavedGames::k_i32NoSlot && rGame.GetProfilePlayer(i32Slot)->m_fPlayTime >= a_fPlayTime;
+}
+
 // Whoever speaks is heard out if that doesn't take long. Else he goes on after the question.
 void CKHkShowSaver::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fNotice = 3.0f; // what has been won is shown first; by then, scripts know of it as well
     constexpr f32 k_fRest = 0.4f, k_fPatience = 8.0f;
-    constexpr f32 k_fPeace = 600.0f; // of play, until enough has been won to ask again
+    constexpr f32 k_fPeace = 600.0f; // from one question to the next
     if (!m_bWanted || !a_rTimer.IsRunning())
         return;
-    m_fWanted += a_rTimer.FrameTime();
-    m_fAtRest = IsAnybodyBusy() ? 0.0f : m_fAtRest + a_rTimer.FrameTime();
+    const f32 now = GetPlayTime();
     const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;
-    if (m_fWanted < k_fNotice || m_fAtRest < (pSpeech && pSpeech->GetSpeaking() ? k_fPatience : k_fRest))
+    m_fAtRest = IsAnybodyBusy() ? 0.0f : m_fAtRest + a_rTimer.FrameTime();
+    if (now - m_fWanted < k_fNotice || (m_fAsked && now - *m_fAsked < k_fPeace) ||
+        m_fAtRest < (pSpeech && pSpeech->GetSpeaking() ? k_fPatience : k_fRest))
         return;
     m_bWanted = false;
-    CKGameManagerBase& rGame = *Pages().m_pGameManager;
-    const f32 now = rGame.GetCurrentPlayer()->m_fPlayTime;
-    if (m_fAsked && now - *m_fAsked < k_fPeace)
+    if (IsSavedSince(m_fWanted))
         return;
     m_fAsked = now;
-    rGame.RequestSaveIfAllowed(true, true);
+    Pages().m_pGameManager->RequestSaveIfAllowed(true, true);
 }

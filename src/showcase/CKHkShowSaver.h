@@ -15,7 +15,7 @@ public:
 
 private:
     bool m_bWanted = false;
-    f32 m_fWanted = 0.0f; // seconds since then,
-    f32 m_fAtRest = 0.0f; // and since anybody was busy
+    f32 m_fWanted = 0.0f;        // the play time since when,
+    f32 m_fAtRest = 0.0f;        // and seconds since anybody was busy
     std::optional<f32> m_fAsked; // the play time when it last did
 };

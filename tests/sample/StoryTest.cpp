@@ -280,10 +280,18 @@ TEST_F(StoryTest, NobodyIsAskedAgainSoonWhetherToSave)
         Wait(12.0f);
         return box.m_ui32Asked;
     };
+    f32& rfPlayTime = Game().GetCurrentPlayer()->m_fPlayTime;
     EXPECT_EQ(win(), 1u);
     EXPECT_EQ(win(), 1u);
-    Game().GetCurrentPlayer()->m_fPlayTime += 600.0f;
+    rfPlayTime += 600.0f;
+    Wait(12.0f);
+    EXPECT_EQ(box.m_ui32Asked, 2u) << "what he has won meanwhile is lost";
     EXPECT_EQ(win(), 2u);
+    Game().m_SavedGames.m_LastSave.m_i32Slot = 0; // at a lamp
+    Game().GetProfilePlayer(0)->m_fPlayTime = rfPlayTime;
+    rfPlayTime += 600.0f;
+    Wait(12.0f);
+    EXPECT_EQ(box.m_ui32Asked, 2u);
     Pages().m_pManager2d->m_pMessageBox = pBefore;
 }
 
