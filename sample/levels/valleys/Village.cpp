@@ -80,7 +80,9 @@ static CKVector3 GetBuntingHook(const HousePlan& a_rPlan, const Place& a_rHouse)
 CKVector3 Village::PutHouse(const HousePlan& a_rPlan, const Place& a_rFront)
 {
     Model roof; // the view of two players looks over it, and through it
-    const Model house = MakeHouse(a_rPlan, m_Dice, &roof);
+    Model house = MakeHouse(a_rPlan, m_Dice, &roof);
+    if (!a_rPlan.m_bFlowers)
+        house = GiveWay(std::move(house));
     const Place place = m_rStage.Put(house, a_rFront.At(0, -0.5f * a_rPlan.m_fDepth));
     m_rStage.Put(GiveWay(std::move(roof)), place);
     return GetBuntingHook(a_rPlan, place);
@@ -125,9 +127,10 @@ void Village::AddHouses()
     const CKVector3 avOuter[] = {PutHouse({7.0f, 5.5f, 2, false, true}, m_Square.Around(-33, 12.0f)),
                                  PutHouse({5.6f, 6.5f, 3}, m_Square.Around(-1, 12.0f)),
                                  PutHouse({6.0f, 6.0f, 2, true, true}, m_Square.Around(29, 12.0f))};
+    const HousePlan corner = {5.6f, 6.0f, 3, true, false, false}; // where two are apart in the lane, the eye is here
     const CKVector3 avInner[] = {PutHouse({5.6f, 6.0f, 2}, m_rRoad.Beside(GetAlong(-7), -5.2f)),
                                  PutHouse({7.4f, 5.5f, 2, false, true}, m_rRoad.Beside(GetAlong(0.5f), -5.0f)),
-                                 PutHouse({5.6f, 6.0f, 3}, m_rRoad.Beside(GetAlong(7.5f), -4.6f))};
+                                 PutHouse(corner, m_rRoad.Beside(GetAlong(7.5f), -4.8f))};
     for (std::size_t i = 0; i < std::size(avOuter); ++i)
         m_rStage.Put(MakeBunting(avOuter[i] + k_vUpwards * 0.2f, avInner[i] + k_vUpwards * 0.2f));
     PutHouse({6.4f, 4.6f, 1, false, true}, m_rRoad.Beside(GetAlong(-17), -5.5f));
