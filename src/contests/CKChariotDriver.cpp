@@ -105,10 +105,12 @@ void CKChariotDriver::JumpTowardsRival()
     Enter(State::Jump, k_Leap);
 }
 
+// Who is leapt at himself has only his parry.
 bool CKChariotDriver::JumpsAtRival()
 {
     constexpr f32 k_fRoom = 1.5f;
-    const bool bFree = m_rChariot.MayLeap() && std::abs(GetGap()) > m_rChariot.m_fLaneWidth + k_fRoom &&
+    const bool bFree = m_rChariot.MayLeap() && !m_rChariot.MayParry() &&
+                       std::abs(GetGap()) > m_rChariot.m_fLaneWidth + k_fRoom &&
                        !m_rChariot.m_pRace->IsObstacleBetween(m_rChariot.GetPoint(), m_rChariot.m_pRival->GetPoint().x);
     if (!bFree || !Draw(k_Leap, Hasten(GetRow().m_fJumpPause), Steel(GetRow().m_ui8Jumps)))
         return false;
@@ -169,7 +171,7 @@ void CKChariotDriver::GoOn()
         m_Input.m_fSteering = m_fSteering;
         break;
     case State::Attack:
-        if (!lasts(k_Fight, GetRow().m_fAttackTime))
+        if (!m_bRivalInAir && !lasts(k_Fight, GetRow().m_fAttackTime))
             return Reset();
         Attack();
         break;

@@ -523,6 +523,29 @@ TEST(Ride, ALeapThatComesAgainIsAnswered)
     EXPECT_TRUE(bAnswers);
 }
 
+// However ready it is: neither letting go too late nor the room that the other one makes for his leap saves it.
+TEST(Ride, AComputerThatNeverParriesIsHit)
+{
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
+    {
+        SCOPED_TRACE(1.0 / frame);
+        RideBox box;
+        box.PlaceCarts(2.2f, -2.2f);
+        CKChariotDriver::Row& rDriver = box.m_rDraft.m_apChariots[1]->m_aRows[0].m_Driver;
+        rDriver.m_ui8Attacks = rDriver.m_ui8Jumps = 100;
+        rDriver.m_ui8Counters = 0;
+        rDriver.m_fAttackPause = rDriver.m_fJumpPause = 0.0f;
+        ASSERT_NO_FATAL_FAILURE(box.Ride());
+        TapKey(Key::G);
+        for (f64 time = 0.0; time < 2.0 && box.GetLoss(1) == 0.0f; time += frame)
+        {
+            box.Frame(frame);
+            ASSERT_FALSE(box.GetChariot(1).IsJumping() || box.GetChariot(1).IsVaulting()) << time;
+        }
+        EXPECT_GT(box.GetLoss(1), 0.0f);
+    }
+}
+
 TEST(Ride, TwoComputersFightItOut)
 {
     for (const f64 frame : {1.0 / 30.0, 1.0 / 100.0})
