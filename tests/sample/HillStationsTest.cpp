@@ -373,6 +373,30 @@ TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
     EXPECT_NEAR(GetPlace().y, k_fTower, 0.1f);
 }
 
+TEST_F(HillStation, ABaleThatIsPulledAsFarAsTheStripesSlipsOntoThemOnceNobodyStandsThere)
+{
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddHayYard(a_rShop, bales);
+        });
+    for (const auto& [vHome, vMark] : {std::pair(CKVector3{34.5f, Hill::k_fYards, -17.5f}, CKVector3{39.5f, 0, -17.5f}),
+                                       {{33.5f, Hill::k_fYards, -12.5f}, {38.5f, 0, -12.5f}}})
+    {
+        const CKHkPushStack& rBale = FindBale(vHome);
+        Begin(vHome + CKVector3{0.9f, 0, 0}, {-1, 0, 0});
+        PressKey(Key::F);
+        Go(k_vStay, 0.8f);
+        Go({1, 0, 0}, 8.0f);
+        ReleaseKey(Key::F);
+        Go(k_vStay, 1.0f);
+        EXPECT_NEAR(DistanceXZ(rBale.GetFoot(), vMark), 1.0f, 0.01f) << "he stands in its way";
+        Go({0, 0, -1}, 1.0f);
+        EXPECT_LT(DistanceXZ(rBale.GetFoot(), vMark), 0.01f);
+    }
+}
+
 TEST_F(HillStation, AFriendLeftInTheFirstYardComesToLiftFromAnySide)
 {
     Build(

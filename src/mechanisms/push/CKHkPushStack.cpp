@@ -121,6 +121,9 @@ i32 CKHkPushStack::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
     case k_MsgRollAway:
         m_bToRollAway = !m_bAway;
         break;
+    case k_MsgSlipIn:
+        m_bToSlipIn = true;
+        break;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPromptSet)
         {

@@ -50,6 +50,7 @@ public:
         k_MsgShow = 0x997,
         k_MsgGoHome = 0x998,
         k_MsgRollAway = 0x999, // for good, to where it stands once all is done
+        k_MsgSlipIn = 0x99A,   // there, if it rests right beside that place
     };
     enum Condition : u32
     {
@@ -286,6 +287,7 @@ protected:
     void PlaceAtStart();
     void GoHome(); // with its next update
     void RollAway();
+    bool SlipIn();               // false: it needn't, or somebody still stands in its way
     bool RollOn(f32 a_fSeconds); // true: it is there
     void ShowAsTold();
     void StandOn(CKHkPushStack* a_pBelow); // null: on the ground
@@ -381,6 +383,7 @@ protected:
     bool m_bGoesHome = false;
     bool m_bToRollAway = false; // as soon as it rests
     bool m_bAway = false;
+    bool m_bToSlipIn = false;          // until somebody takes hold of it again
     bool m_bDone = false;              // by the game's progress
     std::optional<bool> m_bToldHidden; // by a message, until it goes home
     f32 m_fStateTimer = 0.0f;

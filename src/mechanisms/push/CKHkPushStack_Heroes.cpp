@@ -125,7 +125,7 @@ u8 CKHkPushStack::TakeHero()
     m_pHero = &rHero;
     m_ui8Side = side;
     m_fHoldTime = m_fLetGoTime = 0.0f;
-    m_bToggled = false;
+    m_bToggled = m_bToSlipIn = false;
     m_vLiftWay = {};
     rHero.SetMovementOwnerDriven(true);
     rHero.SetOwnerSpeed(0.0f);

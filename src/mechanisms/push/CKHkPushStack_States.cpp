@@ -12,6 +12,7 @@
 #include "render/CNode.h"
 
 #include <algorithm>
+#include <cmath>
 
 // What a block does, alone or with one hero.
 
@@ -47,6 +48,8 @@ u8 CKHkPushStack::StateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     }
     if (HasLostGround())
         return k_Fall;
+    if (m_bToSlipIn && !m_pGrabRequest && SlipIn())
+        return k_Glide;
     if (!m_pGrabRequest && !m_pGrabIcon && !m_pGroup->IsReached(*this))
         return k_Idle;
     if (IsAwaited() || (m_pAbove && m_pAbove->IsHeld()))
@@ -378,6 +381,21 @@ void CKHkPushStack::RollAway()
     m_StateSwitch.SwitchTo(k_Glide);
     m_Move.m_vGoal = vGoal;
     HoldCells({vGoal});
+}
+
+bool CKHkPushStack::SlipIn()
+{
+    constexpr f32 k_fBeside = 1.5f, k_fThere = 0.1f; // in cells: corners count as well
+    const CKVector3 vGoal = Snap(m_v3SolvedPosition), vWay = vGoal - GetFoot();
+    const f32 distance = LengthVector3(FlattenXZ(vWay)) / CKPFCellGrid::GetCellSize();
+    m_bToSlipIn = distance > k_fThere && distance < k_fBeside && std::abs(vWay.y) < GetTolerance() && !m_pAbove;
+    if (!m_bToSlipIn || IsHeroAt(vGoal) || IsHeroAt(vGoal - vWay * 0.5f) ||
+        !IsWayFree(GetFoot(), vGoal, 0.5f * m_fBlockHeight))
+        return false;
+    m_bToSlipIn = false;
+    m_Move.m_vGoal = vGoal;
+    HoldCells({GetFoot(), vGoal});
+    return true;
 }
 
 // Head over heels, and on its feet again at the end.
