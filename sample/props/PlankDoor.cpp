@@ -5,18 +5,17 @@
 #include "sample/levels/Workshop.h"
 #include "sample/sound/Noises.h"
 
-// Splayed, so that whoever runs against it beside the doorway slips in.
-static Model::Solid MakeJamb(f32 a_fSide, f32 a_fFrom, f32 a_fWide, f32 a_fHigh)
+Model::Solid MakeJamb(f32 a_fSide, f32 a_fFrom, f32 a_fWide, f32 a_fHigh, f32 a_fSplay, f32 a_fDeep)
 {
-    constexpr f32 k_fSplay = 0.45f, k_fDeep = 0.4f, k_fEdge = 0.04f;
-    const f32 from = a_fSide * a_fFrom, splayed = from + a_fSide * k_fSplay, to = from + a_fSide * a_fWide;
+    constexpr f32 k_fEdge = 0.04f;
+    const f32 from = a_fSide * a_fFrom, splayed = from + a_fSide * a_fSplay, to = from + a_fSide * a_fWide;
     const f32 z = a_fSide; // either way round the outline
     return {.m_avOutline = {{from, 0, -z * k_fEdge},
                             {from, 0, z * k_fEdge},
-                            {splayed, 0, z * k_fDeep},
-                            {to, 0, z * k_fDeep},
-                            {to, 0, -z * k_fDeep},
-                            {splayed, 0, -z * k_fDeep}},
+                            {splayed, 0, z * a_fDeep},
+                            {to, 0, z * a_fDeep},
+                            {to, 0, -z * a_fDeep},
+                            {splayed, 0, -z * a_fDeep}},
             .m_fHeight = a_fHigh,
             .m_bGivesWay = true}; // one sees who is behind it
 }

@@ -653,6 +653,15 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     Begin(rPumpkin.GetFoot() + k_vAhead * 0.9f, -k_vAhead);
     Go({}, 0.5f);
     EXPECT_FALSE(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject);
+
+    // Then nothing stops whoever runs through it, also beside its middle.
+    for (const f32 way : {1.0f, -1.0f})
+        for (const f32 x : {-0.9f, -0.5f, 0.5f, 0.9f})
+        {
+            Begin({k_fX + x, Hill::k_fYards, k_fDoor + (way > 0.0f ? -1.5f : 3.2f)}, k_vAhead * way);
+            Go(k_vAhead * way, 2.0f);
+            EXPECT_GT((GetPlace().z - k_fDoor) * way, 0.5f) << x << " going " << way;
+        }
 }
 
 TEST_F(HillStation, ABallStaysInItsYardAndTakesNobodysButton)

@@ -23,6 +23,8 @@
 #include "sample/props/Ruins.h"
 #include "script/speech/CKSekens.h"
 
+#include <cmath>
+
 namespace
 {
 constexpr f32 k_fWayOut = 8.0f; // z up to which the pumpkin is pushed: there the yard's ground ends
@@ -43,34 +45,31 @@ void PutWayOut(Stage& a_rStage, f32 a_fX, f32 a_fFrom)
                                 .m_fRounding = 0.3f});
 }
 
-// In a porch as wide as itself, and so low that nobody gets over it. Between its bars one sees whether it chews.
+// In a porch that leads whoever runs through it to its narrow middle, and so low that nobody gets over it. Between its
+// bars one sees whether it chews.
 CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Place& a_rGate)
 {
-    constexpr f32 k_fDeep = 1.2f, k_fSide = 1.0f, k_fHigh = 3.8f, k_fFront = 0.3f;
+    constexpr f32 k_fDeep = 1.2f, k_fHigh = 3.8f, k_fFront = 0.3f, k_fFrom = 0.53f, k_fSplay = 0.9f;
     Stage& rStage = a_rShop.m_Stage;
     const f32 z = a_rGate.m_vPoint.z + k_fFront, x = a_rGate.m_vPoint.x;
     Model porch;
-    const auto addPier = [&](f32 a_fX, f32 a_fWide)
+    for (const f32 side : {-1.0f, 1.0f})
     {
-        const CKVector3 vFoot = {a_fX, Hill::k_fYards, z + 0.5f * k_fDeep};
-        for (const f32 end : {-0.46f, 0.46f})
+        const auto at = [&](f32 a_fAlong, f32 a_fHeight) // 0: where it is narrow
         {
-            const CKVector3 vMiddle = vFoot + CKVector3{0, 0, end * k_fDeep}, vHalf = {0.46f * a_fWide, 0, 0};
-            for (const f32 side : {-1.0f, 0.0f, 1.0f})
-                porch.AddBeam(k_Timber, vMiddle + vHalf * side - k_vUpwards * 0.3f,
-                              vMiddle + vHalf * side + k_vUpwards * k_fPlankDoorHeight, 0.08f);
-            for (const f32 height : {0.5f, k_fPlankDoorHeight - 0.3f})
-                porch.AddBeam(k_Timber, vMiddle - vHalf + k_vUpwards * height, vMiddle + vHalf + k_vUpwards * height,
-                              0.07f);
-        }
-        porch.AddSolidBox(vFoot, {a_fWide, k_fHigh, k_fDeep});
-    };
-    addPier(x - k_fSide - 0.02f, k_fSide);
-    addPier(x + k_fSide, 0.9f * k_fSide);
-    rStage.Put(GiveWay(std::move(porch)));
+            return CKVector3{side * (k_fFrom + 0.06f + k_fSplay * std::abs(a_fAlong)), a_fHeight, 0.55f * a_fAlong};
+        };
+        for (const f32 post : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f})
+            porch.AddBeam(k_Timber, at(post, -0.3f), at(post, k_fPlankDoorHeight), 0.08f);
+        for (const f32 height : {0.5f, k_fPlankDoorHeight - 0.3f})
+            for (const f32 end : {-1.0f, 1.0f})
+                porch.AddBeam(k_Timber, at(0.0f, height), at(end, height), 0.07f);
+        porch.m_aSolids.push_back(MakeJamb(side, k_fFrom, k_fSplay + 0.1f, k_fHigh, k_fSplay, 0.5f * k_fDeep));
+    }
+    rStage.Put(porch, Place{{x, 0, z + 0.5f * k_fDeep}});
     Model lintel;
     lintel.AddPlatform({x, Hill::k_fYards + k_fPlankDoorHeight, z + 0.5f * k_fDeep},
-                       {k_fSide, k_fHigh - k_fPlankDoorHeight, k_fDeep});
+                       {2.0f * (k_fFrom + k_fSplay), k_fHigh - k_fPlankDoorHeight, k_fDeep});
     AddFloor(a_rShop.m_rLevel, GiveWay(std::move(lintel)).m_aSolids.front());
 
     CKHkPushStackType2& rPumpkin =
