@@ -338,7 +338,9 @@ void CKHkHeroBallSpawner::OfferBall()
         return;
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
-        if (pHero->GetStrikeTarget() != this || !pHero->m_pNode->IsInPicture()) // his blow would miss it
+        const bool bKicks =
+            std::ranges::find(m_pCpnt->m_ppBalls, pHero, &CKHkHeroBall::GetHolder) != m_pCpnt->m_ppBalls.end();
+        if (bKicks || pHero->GetStrikeTarget() != this || !pHero->m_pNode->IsInPicture()) // his blow would miss it
             continue;
         ShowHint(pHero->GetControllingPlayer());
         if (!pLast || !m_pIcon || m_pIcon->m_ui32Player != pLast->GetControllingPlayer())
