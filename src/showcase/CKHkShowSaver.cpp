@@ -8,6 +8,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKInput.h"
+#include "script/CKSrvCinematic.h"
 #include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
@@ -36,6 +37,7 @@ static bool IsAnybodyBusy()
     const auto isBusy = [](const CKHeroAccess* a_pHero)
     { return a_pHero->GetSpeed() != 0.0f || a_pHero->IsInAir() || a_pHero->GetAct() != HeroAct::Idle; };
     return Pages().m_pInput->IsAnyButtonDown() || (pGame && pGame->IsFightOn()) ||
+           (Pages().m_pSrvCinematic && Pages().m_pSrvCinematic->HidesHud()) ||
            (pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(), isBusy));
 }
 

@@ -292,6 +292,13 @@ TEST_F(StoryTest, NobodyIsAskedAgainSoonWhetherToSave)
     rfPlayTime += 600.0f;
     Wait(12.0f);
     EXPECT_EQ(box.m_ui32Asked, 2u);
+
+    for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
+        GetTask(eTask).SetDone(true);
+    GoToTower();
+    win();
+    EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
+    EXPECT_EQ(box.m_ui32Asked, 2u) << "in the middle of the scene";
     Pages().m_pManager2d->m_pMessageBox = pBefore;
 }
 
