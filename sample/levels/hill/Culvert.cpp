@@ -1,6 +1,8 @@
 // Moss grows across the toll road, where a brook seeps through. Clean stones lead through between the cushions.
 
 #include "authoring/Scripts.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Fragile.h"
 #include "sample/props/Rocks.h"
@@ -8,19 +10,49 @@
 
 namespace
 {
-constexpr f32 k_fAlong = 28.0f;
-constexpr CKVector2 k_avStones[] = {{0.1f, -4.6f}, {-0.2f, -3.1f}, {0.2f, -1.7f}, {0.3f, -0.4f},
-                                    {0.1f, 1.0f},  {-0.2f, 2.5f},  {0.1f, 3.9f},  {-0.1f, 5.3f}};
+constexpr f32 k_fAlong = 28.0f, k_fTurn = 8.0f; // whoever has got past the wagon comes from the left
+// Aside and along.
+constexpr CKVector2 k_avStones[] = {{0.1f, -4.6f}, {-0.1f, -3.1f}, {0.1f, -1.7f}, {0.2f, -0.4f},
+                                    {0.1f, 1.0f},  {-0.1f, 2.5f},  {0.1f, 3.9f},  {-0.1f, 5.3f}};
 
-// A few centimetres high, so that nobody stumbles.
+Place GetMiddle()
+{
+    return GetHillWay(k_fAlong).At(0, 0, -k_fTurn);
+}
+
+// A few centimetres high, so that nobody stumbles. Two run there side by side.
 void PutStones(Stage& a_rStage, Dice& a_rDice)
 {
     constexpr Finish k_Clean = {Stuff::Stone, Rgb(0xE8DCC8)};
+    constexpr f32 k_fAside = 0.66f;
     for (const CKVector2& v : k_avStones)
+        for (const f32 side : {-k_fAside, k_fAside})
+        {
+            Model stone;
+            stone.AddTurned(k_Clean, {}, {{0.62f, -0.2f}, {0.6f, 0.03f}, {0.5f, 0.06f}, {0, 0.07f}}, 9);
+            a_rStage.Put(stone, GetMiddle().At(v.x + side, v.y, a_rDice.Spread(180.0f)), a_rDice.Roll(0.9f, 1.15f));
+        }
+}
+
+// From the wagon to behind the moss it looks one way, along the stones: whoever runs ahead stays on them.
+void AddViews(Workshop& a_rShop)
+{
+    constexpr f32 k_fLookAhead = 18.0f, k_fLow = 2.0f, k_fHigh = 5.0f;
+    struct Stretch
     {
-        Model stone;
-        stone.AddTurned(k_Clean, {}, {{0.62f, -0.2f}, {0.6f, 0.03f}, {0.5f, 0.06f}, {0, 0.07f}}, 9);
-        a_rStage.Put(stone, GetHillWay(k_fAlong + v.y).At(v.x, 0, a_rDice.Spread(180.0f)), a_rDice.Roll(0.85f, 1.1f));
+        CKVector3 m_vEye; // above the terrace
+        f32 m_fFrom, m_fTo;
+    };
+    constexpr f32 k_fPastWagon = -21.5f;
+    for (const Stretch& r : {Stretch{{-39.5f, 6.4f, -34.8f}, Hill::k_fCutTo + 1.9f, k_fPastWagon},
+                             {{-26.5f, 4.7f, -37.6f}, k_fPastWagon, -7.0f}})
+    {
+        const Place below = {{r.m_vEye.x, Hill::k_fFoot, r.m_vEye.z}, GetMiddle().m_fHeading};
+        AddStraightView(
+            a_rShop, below.m_vPoint + k_vUpwards * r.m_vEye.y, below.At(0, k_fLookAhead).m_vPoint,
+            {{r.m_fTo, Hill::k_fFoot + k_fHigh, -Hill::k_fInner}, {r.m_fFrom, Hill::k_fFoot - k_fLow, -Hill::k_fOuter}})
+            .m_apCameras.front()
+            ->m_ui32Flags |= CKCameraTrackBase::k_WaitsForKeys;
     }
 }
 
@@ -47,7 +79,7 @@ std::vector<CKVector3> GetCleanStones(const Land& a_rLand)
 {
     std::vector<CKVector3> avStones;
     for (const CKVector2& v : k_avStones)
-        avStones.push_back(a_rLand.Drop(GetHillWay(k_fAlong + v.y).At(v.x, 0)).m_vPoint);
+        avStones.push_back(a_rLand.Drop(GetMiddle().At(v.x, v.y)).m_vPoint);
     return avStones;
 }
 
@@ -55,19 +87,20 @@ void AddCulvert(Workshop& a_rShop)
 {
     // Aside and along, in two rows that are open only where the stones lie. No cushion throws anybody onto the next
     // row.
-    constexpr CKVector2 k_avMoss[] = {{-6.9f, -2.4f}, {-5.4f, -2.5f}, {-3.8f, -2.3f}, {-2.2f, -2.5f},
-                                      {2.1f, -2.5f},  {3.6f, -2.3f},  {5.2f, -2.5f},  {6.8f, -2.4f},
-                                      {-6.8f, 2.2f},  {-5.3f, 2.0f},  {-3.7f, 2.2f},  {-2.2f, 2.1f},
-                                      {2.1f, 2.1f},   {3.7f, 2.2f},   {5.2f, 2.0f},   {6.8f, 2.1f}};
+    constexpr CKVector2 k_avMoss[] = {{-6.8f, -2.4f}, {-5.7f, -2.5f}, {-4.5f, -2.3f}, {-3.4f, -2.5f},
+                                      {3.4f, -2.5f},  {4.5f, -2.3f},  {5.7f, -2.5f},  {6.8f, -2.4f},
+                                      {-6.8f, 2.2f},  {-5.7f, 2.0f},  {-4.5f, 2.2f},  {-3.4f, 2.1f},
+                                      {3.4f, 2.1f},   {4.5f, 2.2f},   {5.7f, 2.0f},   {6.8f, 2.1f}};
     constexpr f32 k_fWide = 13.5f, k_fLong = 8.0f;
     Dice dice(121);
     Stage& rStage = a_rShop.m_Stage;
-    const Place middle = GetHillWay(k_fAlong);
+    const Place middle = GetMiddle();
     rStage.m_Ground.AddPatch(
         {.m_Place = middle, .m_vSize = {k_fWide, k_fLong}, .m_Tint = Rgb(0xB4AC80), .m_fRounding = 2.0f});
     PutStones(rStage, dice);
     for (const CKVector2& v : k_avMoss)
-        AddMossCushion(a_rShop, GetHillWay(k_fAlong + v.y).At(v.x, 0, dice.Spread(180.0f)), dice);
+        AddMossCushion(a_rShop, middle.At(v.x, v.y, dice.Spread(180.0f)), dice);
     a_rShop.m_Sounds.AddSplashing(rStage.m_Land.Drop(middle.At(-6.5f, 0)).m_vPoint);
     AddWarning(a_rShop);
+    AddViews(a_rShop);
 }

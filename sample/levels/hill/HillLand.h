@@ -16,7 +16,7 @@ struct Hill
     // Heights, in the order of the way.
     static constexpr f32 k_fFoot = 2.5f, k_fYards = 6.5f, k_fStore = 10.5f, k_fChapel = 15.25f, k_fCourt = 19.5f;
 
-    static constexpr f32 k_fCutFrom = -35.0f, k_fCutTo = -32.4f; // x of the rock across the first terrace
+    static constexpr f32 k_fCutFrom = -35.0f, k_fCutTo = -33.4f; // x of the rock across the first terrace
 
     // Across the terrace behind the hill. Between its inner edge and the castle's wall one gets out again.
     static constexpr f32 k_fGapFrom = -2.0f, k_fGapTo = -11.0f, k_fGapDepth = 3.5f;

@@ -11,7 +11,7 @@
 
 namespace
 {
-constexpr f32 k_fFrom = Hill::k_fCutFrom, k_fTo = Hill::k_fCutTo, k_fLane = -36.5f; // z of its middle
+constexpr f32 k_fFrom = Hill::k_fCutFrom, k_fTo = Hill::k_fCutTo, k_fLane = -35.5f; // z of its middle
 
 void PutRock(Stage& a_rStage)
 {
@@ -26,7 +26,8 @@ void PutRock(Stage& a_rStage)
 
 void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
 {
-    constexpr i8 k_i8Cells = 5, k_i8Aside = -4; // then it stands in the open, and later beside the way, for good
+    constexpr i8 k_i8Cells = 5, k_i8Aside = -5; // then it stands in the open, and later beside the way, for good
+    constexpr i32 k_i32Past = 3;                // from then on there is room to get past it
     constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
@@ -62,7 +63,9 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
         .Send(rWagon, k_MsgHeroRelease);
     scripts.AddTrigger(scripts.AddDomain())
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_LeftEvent])
-        .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, i32(k_i8Cells))
+        .If(rWagon, CKHkPushObstacle::k_CellsToX, CKComparator::k_GreaterOrEqual, k_i32Past)
+        .Send(rWagon, CKHkPushObstacle::k_MsgAllowSide0, false)
+        .Send(rTask, CKGameModule::k_SetDone, true)
         .Send(rDone, CKSekens::k_MessagePlay);
 
     // While nobody sees it, Odo clears the way.
@@ -77,7 +80,7 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
         [&rStage]
         {
             const f32 half = 0.5f * HayBales::k_fWagonLane;
-            AddPushField(rStage, {{k_fTo + 4.8f, Hill::k_fFoot, k_fLane + half},
+            AddPushField(rStage, {{k_fTo + 5.8f, Hill::k_fFoot, k_fLane + half},
                                   {k_fFrom - 2.0f, Hill::k_fFoot, k_fLane - half}});
         });
 }
