@@ -197,8 +197,8 @@ void AddTowView(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const CKBox& a_rZo
 // What he calls down, by CKHkTelepherTowed::Hint.
 CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
 {
-    const auto call = [&](Words a_aWords) {
-        return a_rLevel.m_Speech.Add({{{k_Joss, a_aWords}}}, {.m_fCoolDown = 9.0f, .m_fSilence = 1.0f});
+    const auto call = [&](Words a_aWords, f32 a_fSilence = 1.0f) {
+        return a_rLevel.m_Speech.Add({{{k_Joss, a_aWords}}}, {.m_fCoolDown = 9.0f, .m_fSilence = a_fSilence});
     };
     auto* pCalls = a_rLevel.New<CKSekensLauncherCpnt>();
     pCalls->m_apSekens = {call({u"Whoa! Keep beside the cable!", u"Hol\u00E0 ! Reste le long du c\u00E2ble !"}),
@@ -206,7 +206,10 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
                           call({u"Hey, I'm rolling back!", u"H\u00E9, je repars en arri\u00E8re !"}),
                           call({u"Pull! A bit harder!", u"Tire ! Un peu plus fort !"}),
                           nullptr, // she has read it
-                          call({u"I could do this all day.", u"Je ferais \u00E7a toute la journ\u00E9e."})};
+                          call({u"I could do this all day.", u"Je ferais \u00E7a toute la journ\u00E9e."}),
+                          call({u"Without the rope, Orla? Come back,\\nand hold #$3# beside it!",
+                                u"Sans la corde, Orla ? Reviens,\\net tiens #$3# juste \u00E0 c\u00F4t\u00E9 !"},
+                               0.0f)};
     return pCalls;
 }
 

@@ -226,7 +226,7 @@ u8 CKHkTelepherTowed::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_eP
     if (a_ePhase == CKStatePhase::Enter)
     {
         SetView(k_TravelView, false); // only while he is pulled
-        m_fIdleTime = m_fBackTime = m_fTowTime = m_fRideTime = 0.0f;
+        m_fIdleTime = m_fEmptyHandedTime = m_fBackTime = m_fTowTime = m_fRideTime = 0.0f;
     }
     if (a_ePhase == CKStatePhase::Leave)
     {
@@ -308,7 +308,7 @@ void CKHkTelepherTowed::Say(Hint a_eHint) const
 
 void CKHkTelepherTowed::GiveHints(f32 a_fSeconds)
 {
-    constexpr f32 k_fIdle = 5.0f, k_fBack = 0.6f, k_fLong = 20.0f, k_fRollsBack = -0.1f;
+    constexpr f32 k_fIdle = 5.0f, k_fBack = 0.6f, k_fLong = 20.0f, k_fRollsBack = -0.1f, k_fAtOnce = 0.4f;
     const f32 upright = std::cos(0.3f);
     const auto after = [=, this](f32& a_rfTime, bool a_bCounts, f32 a_fLimit, Hint a_eHint)
     {
@@ -320,10 +320,11 @@ void CKHkTelepherTowed::GiveHints(f32 a_fSeconds)
     };
     if (m_UpSmoother.current.y <= upright)
         Say(k_TiltsHint);
+    const CKHeroAccess* pHero = GetTowingHero();
+    after(m_fEmptyHandedTime, !m_pTower && !RunsIn() && pHero && HoldsButton(*pHero), k_fAtOnce, k_EmptyHandedHint);
     after(m_fIdleTime, !m_pTower, k_fIdle, k_NobodyPullsHint);
     after(m_fBackTime, m_Ramp.current < k_fRollsBack, k_fBack, m_pTower ? k_PulledTooWeaklyHint : k_RollsBackHint);
     after(m_fTowTime, m_pTower, k_fLong, k_PullsForLongHint);
-    const CKHeroAccess* pHero = GetTowingHero();
     if (!m_pTower && pHero && m_fDistance < m_pCable->GetLength() - 2.0f * m_fBrakeDistance &&
         IsWithinDistance(pHero->GetPosition(), GetGripPlace(), 2.0f * m_fGrabRadius))
         Say(k_HandleIsNearHint);

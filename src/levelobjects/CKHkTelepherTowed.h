@@ -23,6 +23,7 @@ public:
         k_PulledTooWeaklyHint, // it rolls back all the same
         k_HandleIsNearHint,
         k_PullsForLongHint,
+        k_EmptyHandedHint, // he holds the button, but not the handle
     };
     enum Prompt : u32
     {
@@ -102,6 +103,8 @@ private:
     void TakeTower(CKHeroAccess& a_rHero);
     void DropHandle(bool a_bAtOnce); // otherwise the view stays for a moment
     bool LosesHandle() const;
+    bool HoldsButton(const CKHeroAccess& a_rHero) const;
+    bool RunsIn() const;
     void HearTower(f32 a_fSeconds);
     void OfferHandle();
     void OfferBeforeRide();
@@ -111,6 +114,7 @@ private:
 
     CKVector3 GetHook() const; // from which the rope hangs
     CKVector3 GetGripPlace() const;
+    CKVector3 GetWaitingPlace() const;
     void ShowRope(bool a_bOn);
     void BeginTowing();
     void StretchByTower(f32 a_fSeconds);
@@ -129,6 +133,7 @@ private:
     f32 m_fReleaseTimer = 0.0f; // since he has let the button go
     f32 m_fViewTime = 0.0f;     // until the travel view ends
     f32 m_fIdleTime = 0.0f;
+    f32 m_fEmptyHandedTime = 0.0f;
     f32 m_fBackTime = 0.0f;
     f32 m_fTowTime = 0.0f;
     f32 m_fRideTime = 0.0f;

@@ -81,7 +81,20 @@ bool CKHkTelepherTowed::LosesHandle() const
     return m_pTower->GetHeldTarget() || m_pTower->GetOwner() || m_pTower->GetAct() == HeroAct::KnockedBack;
 }
 
-// He holds the button as long as he pulls. On the last metres the car runs in by itself.
+bool CKHkTelepherTowed::HoldsButton(const CKHeroAccess& a_rHero) const
+{
+    const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    return pGame && a_rHero.IsControlled() &&
+           pGame->GetPlayerActionHeldTime(m_ui8HoldAction, a_rHero.GetControllingPlayer()) != 0.0f;
+}
+
+// On the last metres, by itself.
+bool CKHkTelepherTowed::RunsIn() const
+{
+    return m_fDistance > m_pCable->GetLength() - m_fBrakeDistance;
+}
+
+// He holds the button as long as he pulls.
 void CKHkTelepherTowed::HearTower(f32 a_fSeconds)
 {
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
@@ -93,10 +106,8 @@ void CKHkTelepherTowed::HearTower(f32 a_fSeconds)
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, player);
         return;
     }
-    const bool bHolds = pGame->GetPlayerActionHeldTime(m_ui8HoldAction, player) != 0.0f;
-    m_fReleaseTimer = bHolds ? 0.0f : m_fReleaseTimer + a_fSeconds;
-    const bool bRunsIn = m_fDistance > m_pCable->GetLength() - m_fBrakeDistance;
-    if (m_fReleaseTimer <= (bRunsIn ? 0.0f : m_fReleaseGrace))
+    m_fReleaseTimer = HoldsButton(*m_pTower) ? 0.0f : m_fReleaseTimer + a_fSeconds;
+    if (m_fReleaseTimer <= (RunsIn() ? 0.0f : m_fReleaseGrace))
         return;
     DropHandle(false);
     m_Ramp.target *= m_fKeptSpeed;
@@ -113,9 +124,14 @@ const CKHeroAccess* CKHkTelepherTowed::OfferAt(const CKVector3& a_vGrip)
     return pHero;
 }
 
+// It swings away from where he has waited for it: as long as the car is still there, he gets it all the same.
 void CKHkTelepherTowed::OfferHandle()
 {
-    ShowIcon(OfferAt(GetGripPlace()));
+    constexpr f32 k_fStillThere = 0.5f;
+    const CKHeroAccess* pHero = OfferAt(GetGripPlace());
+    if (!pHero && m_fDistance < GetStationEnd() + k_fStillThere)
+        pHero = OfferAt(GetWaitingPlace());
+    ShowIcon(pHero);
 }
 
 // Whoever waits at the rope is told who has to get in first. If he holds the button already, it isn't a blow, and he
@@ -124,9 +140,7 @@ void CKHkTelepherTowed::OfferBeforeRide()
 {
     if (!m_pPrompts || m_pPrompts->m_apTexts.size() <= k_RiderFirstPrompt)
         return;
-    CKVector3 vHandle;
-    m_pPullPoint->GetWorldPosition(vHandle);
-    OfferAt(vHandle - k_vWorldUp * m_fHandleHeight);
+    OfferAt(GetWaitingPlace());
 }
 
 void CKHkTelepherTowed::ShowIcon(const CKHeroAccess* a_pHero)
@@ -242,6 +256,14 @@ CKVector3 CKHkTelepherTowed::GetHook() const
 CKVector3 CKHkTelepherTowed::GetGripPlace() const
 {
     return m_pHandleNode->GetWorldPosition() - k_vWorldUp * m_fHandleHeight;
+}
+
+// And where he stands before the ride.
+CKVector3 CKHkTelepherTowed::GetWaitingPlace() const
+{
+    CKVector3 vHandle;
+    m_pPullPoint->GetWorldPosition(vHandle);
+    return vHandle - k_vWorldUp * m_fHandleHeight;
 }
 
 void CKHkTelepherTowed::ShowRope(bool a_bOn)
