@@ -23,6 +23,14 @@ static CKCameraTaskWay& AddWayTo(CKGameModule& a_rTask, SampleLevel& a_rLevel, s
     return rWay;
 }
 
+// Up to the second one of these metres, without it.
+static void FollowRoad(std::vector<Place>& a_raWay, f32 a_fFrom, f32 a_fTo)
+{
+    constexpr f32 k_fGap = 6.0f;
+    for (f32 metre = a_fFrom; metre < a_fTo - 0.5f * k_fGap; metre += k_fGap)
+        a_raWay.push_back(GetRoad().At(metre));
+}
+
 // To each piece of the hammer in its turn: whoever only runs ahead would pass by the first two, and turn back after the
 // second one.
 static void AddWaysToPieces(SampleLevel& a_rLevel)
@@ -30,11 +38,12 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
     const Road& rRoad = GetRoad();
     const Place yard = GetMillYard(), straw = GetMill().At(-7.3f, 9), gully = Gully::GetPlace();
     const f32 mill = rRoad.FindAlong(k_Fields, 0), gorge = rRoad.Find(gully.m_vPoint).m_fAlong;
-    const std::vector<Place> aWays[] = {
+    std::vector<Place> aWays[] = {
         {rRoad.At(mill - 5), rRoad.At(mill), yard.At(-15, -6.5f), yard.At(-11.5f, -2), yard.At(-8, 0), yard},
         {straw, yard.At(-8, 0), yard.At(-2.5f, -3), yard.At(5.5f, -8), yard.At(8, -11), rRoad.At(gorge - 11),
          gully.At(-4.5f, 1.5f), gully.At(-2, 6.5f), gully.At(-1.5f, 15)},
-        {gully.At(0, 14), gully.At(0, 6), rRoad.At(gorge + 2), rRoad.At(gorge + 8), rRoad.At(gorge + 15)}};
+        {gully.At(0, 14), gully.At(0, 6)}};
+    FollowRoad(aWays[2], gorge + 2, rRoad.FindAlong(k_Lakeside, 30.0f)); // the stage
     constexpr f32 k_afHalfWidths[] = {2.0f, 2.0f, 4.0f}; // also of those who come out along the gully's walls
     CKGameModule* pBefore = nullptr;
     for (u32 i = 0; i < std::size(aWays); ++i)
@@ -54,7 +63,6 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
 // side is led round it, and not on into the lane. The last way begins before the stage by the lake.
 static void AddWaysToBell(SampleLevel& a_rLevel)
 {
-    constexpr f32 k_fGap = 6.0f;
     const Road& rRoad = GetRoad();
     const Place square = GetSquare(), door = GetBellTower().At(0, 3.5f);
     const auto along = [&](f32 a_fX) { return rRoad.At(rRoad.FindAlong(k_Village, a_fX)); };
@@ -64,8 +72,7 @@ static void AddWaysToBell(SampleLevel& a_rLevel)
         {along(-7.0f), along(-3.0f), square.Around(165, 4.2f), square.Around(120, 4.2f), square.Around(75, 4.2f), door},
         {GetLakeStage().At(0, 5.3f), rRoad.Beside(rRoad.FindAlong(k_Lakeside, 25.0f), 1.3f)}};
     const f32 village = rRoad.GetLength() + rRoad.FindAlong(k_Village, -22.0f);
-    for (f32 metre = rRoad.FindAlong(k_Lakeside, 30.0f); metre < village - 0.5f * k_fGap; metre += k_fGap)
-        aWays[2].push_back(rRoad.At(metre));
+    FollowRoad(aWays[2], rRoad.FindAlong(k_Lakeside, 30.0f), village);
     aWays[2].insert(aWays[2].end(), aWays[0].begin(), aWays[0].end());
     for (const std::vector<Place>& raWay : aWays)
     {
