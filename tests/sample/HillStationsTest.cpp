@@ -1158,9 +1158,9 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
             ReleaseKey(eKey);
             Go(k_vStay, 0.15f);
             if (a_bAside)
-                PressKey(Key::Up);
+                PressKey(Key::Down);
         }
-        ReleaseKey(Key::Up);
+        ReleaseKey(Key::Down);
     };
     const auto hears = [&](std::u16string_view a_sWords, f32 a_fWithin)
     {

@@ -60,6 +60,18 @@ CKHkDoor& AddRampGate(Workshop& a_rShop)
     return AddPlankDoor(a_rShop, Place{{k_fWallX, 0, Hill::k_fRampZ}, -90.0f});
 }
 
+// From above, so that one sees where the box stands, and who is behind it.
+void AddViewOfBox(Workshop& a_rShop, CKGameModule& a_rTask, const CKVector3& a_vBox)
+{
+    constexpr f32 k_fEyeHeight = 9.0f, k_fBefore = 9.8f, k_fAhead = 1.5f;
+    constexpr CKBox k_Room = {{k_fWallX, Hill::k_fChapel + 6.0f, -2.0f},
+                              {-Hill::k_fOuter, Hill::k_fChapel - 2.0f, Hill::k_fCliff}};
+    ShowUntilDone(a_rShop,
+                  AddStraightView(a_rShop, a_vBox + CKVector3{0, k_fEyeHeight, k_fBefore},
+                                  a_vBox + CKVector3{k_fAhead, 0, 0}, k_Room),
+                  a_rTask);
+}
+
 // Whoever stands up there has found the box, and needs no word of the gate: the lift says what to do.
 void HushBeforeGate(Workshop& a_rShop, CKTriggerDomain& a_rToDo, const Place& a_rPan, CKTimeCounter& a_rBeforeGate)
 {
@@ -107,6 +119,7 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
                      u"Verrouill\u00E9 de l'autre c\u00F4t\u00E9 ! Derri\u00E8re nous, une caisse\\n"
                      u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
     HushBeforeGate(a_rShop, rToDo, upper, rBeforeGate);
+    AddViewOfBox(a_rShop, rTask, upper.m_vPoint);
     scripts.AddTrigger(rToDo).When(rLift.m_aStepEvents[0]).Send(*AddCount(rLevel.m_Speech), CKSekens::k_MessagePlay);
     scripts.AddTrigger(rToDo)
         .When(rLift.m_aFullDepthEvents[0])
