@@ -378,7 +378,7 @@ TEST(GfxEmitter, GivesBirthInItsFrameAndLeavesThemInTheWorld)
     EXPECT_EQ(atomic.m_pTank->m_ui32Active, 2u);
     EXPECT_EQ(atomic.m_pTank->m_aPositions[0], (CKVector3{10.0f, 2.0f, 0.25f})) << "where the frame was";
     EXPECT_FLOAT_EQ(atomic.m_pTank->m_aSizes[0].x, 1.5f);
-    EXPECT_EQ(atomic.m_Sphere.centre, atomic.m_pTank->m_aPositions[0]);
+    EXPECT_EQ(atomic.m_Sphere.centre, atomic.m_pTank->m_aPositions[0] * 0.5f) << "the next ones come from the frame";
 
     rEmitter.m_ui32Flags &= ~u32(Emitter::k_Emitting);
     rEmitter.Update(atomic, 1.6f);
