@@ -9,6 +9,7 @@
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Buildings.h"
+#include "sample/props/Layout.h"
 #include "sample/props/PlateGate.h"
 #include "sample/props/RopeGate.h"
 #include "sample/props/Ruins.h"
@@ -23,8 +24,9 @@ Place PutGatehouse(Stage& a_rStage)
 {
     constexpr f32 k_fHalfWidth = 4.0f, k_fWall = 3.8f; // higher than anybody jumps
     Dice dice(104);
-    a_rStage.Put(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_bGableInFront = false, .m_bSmokes = true}, dice),
-                 Place{{-23.0f, 0, -31.4f}, 180.0f});
+    a_rStage.Put(
+        GiveWay(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_bGableInFront = false, .m_bSmokes = true}, dice)),
+        Place{{-23.0f, 0, -31.4f}, 180.0f});
     Model gatehouse = MakeGatehouse(k_fPassage, dice);
     for (f32 y = k_fGrille + 0.05f; y < k_fGateHeight; y += 0.45f)
         gatehouse.AddBox(k_Timber, {0, y, -0.2f}, {k_fPassage, 0.42f, 0.16f});

@@ -6,6 +6,7 @@
 #include "mechanisms/push/CKHkPushObstacle.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/HayBales.h"
+#include "sample/props/Layout.h"
 #include "sample/props/Rocks.h"
 #include "script/speech/CKSekens.h"
 
@@ -19,8 +20,8 @@ void PutRock(Stage& a_rStage)
     Dice dice(131);
     for (const auto& [from, to] :
          {std::pair(0.4f - Hill::k_fOuter, k_fLane - k_fHalf), {k_fLane + k_fHalf, 0.6f - Hill::k_fInner}})
-        a_rStage.Put(MakeCrag({0.5f * (k_fFrom + k_fTo), Hill::k_fFoot, 0.5f * (from + to)},
-                              {k_fTo - k_fFrom, k_fHigh, to - from}, dice));
+        a_rStage.Put(GiveWay(MakeCrag({0.5f * (k_fFrom + k_fTo), Hill::k_fFoot, 0.5f * (from + to)},
+                                      {k_fTo - k_fFrom, k_fHigh, to - from}, dice)));
 }
 } // namespace
 
