@@ -324,12 +324,28 @@ void CKHkChar::EndTurn()
     m_pRival->m_fRest = k_fShort;
 }
 
+// From where it draws back to, across to the other one, where it gets last: he has to read the key first, too.
+bool CKHkChar::IsRamBarred() const
+{
+    constexpr f32 k_fBack = 1.0f, k_fLeaves = 1.8f, k_fArrives = 1.2f, k_fEnds = 2.4f; // metres; seconds from now
+    const f32 back = m_vPoint.x - GetRivalSide() * k_fBack, speed = m_pRace->m_fScrollSpeed;
+    CKVector3 vObstacle;
+    for (const f32 share : {0.0f, 0.33f, 0.67f, 1.0f})
+        if (m_pRace->FindObstacle(
+                {std::lerp(back, m_pRival->m_vPoint.x, share), m_vPoint.y, m_vPoint.z + share * k_fArrives * speed},
+                Race::Search::Ahead, vObstacle, std::lerp(k_fLeaves, k_fEnds, share) * speed))
+            return true;
+    return false;
+}
+
 CKHkChar::Sign CKHkChar::FindAttack() const
 {
     if (!MayAttack())
         return Sign::None;
     const bool bLeft = GetRivalSide() > 0.0f;
-    return MayLeap() ? bLeft ? Sign::RamLeft : Sign::RamRight : bLeft ? Sign::ShoveLeft : Sign::ShoveRight;
+    if (!MayLeap())
+        return bLeft ? Sign::ShoveLeft : Sign::ShoveRight;
+    return IsRamBarred() ? Sign::None : bLeft ? Sign::RamLeft : Sign::RamRight;
 }
 
 // Out from under what falls on him: away from the other cart, if the fence leaves room for that.

@@ -218,6 +218,7 @@ private:
     void DrawBack(f32 a_fSeconds);
     bool IsApart() const; // far enough for a leap
     bool MayAttack() const;
+    bool IsRamBarred() const; // by what lies on the road
     bool IsTumbling() const { return IsVaulting() || m_bSlides || m_eState == State::IsBumped; }
     void EndTurn();
     void JoinShoveKeys(f32 a_fSeconds);

@@ -184,7 +184,7 @@ public:
     void EmitChips();
 
     const CKVector3& GetStartPoint() const { return m_vStart; }
-    bool FindObstacle(const CKVector3& a_vPoint, Search a_eSearch, CKVector3& a_rvFound) const;
+    bool FindObstacle(const CKVector3& a_vPoint, Search a_eSearch, CKVector3& a_rvFound, f32 a_fView = 45.0f) const;
     bool IsObstacleBetween(const CKVector3& a_vPoint, f32 a_fToX) const;
     bool FindItem(const CKVector3& a_vPoint, f32 a_fZ, CKVector3& a_rvFound) const; // that isn't in his way anyway
 

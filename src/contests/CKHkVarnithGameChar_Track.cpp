@@ -291,9 +291,10 @@ void CKHkVarnithGameChar::ForObjects(Use a_eUse, Function a_Function) const
             a_Function(GetObjectPoint(object));
 }
 
-bool CKHkVarnithGameChar::FindObstacle(const CKVector3& a_vPoint, Search a_eSearch, CKVector3& a_rvFound) const
+bool CKHkVarnithGameChar::FindObstacle(const CKVector3& a_vPoint, Search a_eSearch, CKVector3& a_rvFound,
+                                       f32 a_fView) const
 {
-    constexpr f32 k_fHalfCart = 1.0f, k_fView = 45.0f;
+    constexpr f32 k_fHalfCart = 1.0f;
     bool bFound = false;
     ForObjects(k_Obstacle,
                [&](const CKVector3& a_vObstacle)
@@ -301,7 +302,7 @@ bool CKHkVarnithGameChar::FindObstacle(const CKVector3& a_vPoint, Search a_eSear
                    const f32 half = 0.5f * m_fObjectLength;
                    const bool bThere = a_eSearch == Search::Beside
                                            ? !bFound && std::abs(a_vPoint.z + half - a_vObstacle.z) < half
-                                           : a_vObstacle.z > a_vPoint.z && a_vObstacle.z < m_vStart.z + k_fView &&
+                                           : a_vObstacle.z > a_vPoint.z && a_vObstacle.z < m_vStart.z + a_fView &&
                                                  (!bFound || a_vObstacle.z < a_rvFound.z);
                    if (!bThere || std::abs(a_vObstacle.x - a_vPoint.x) >= m_fObstacleHalfWidth + k_fHalfCart)
                        return;

@@ -357,6 +357,48 @@ TEST(Ride, WhoFollowsTheKeyIsMissedByThePumpkin)
         }
 }
 
+// Who takes a moment to read the key gets to the other one unhurt.
+TEST(Ride, NobodyIsToldToRamThroughAnObstacle)
+{
+    constexpr u32 k_ui32RamRight = 71; // of the texts
+    std::array<CKLocText, k_ui32RamRight + 1> aTexts;
+    CKLocTextAccessor texts;
+    for (CKLocText& rText : aTexts)
+        texts.m_apTexts.push_back(&rText);
+    struct Case
+    {
+        f32 m_fObstacle; // the carts are at 3 and -3
+        f32 m_fAhead;
+        bool m_bTold;
+    };
+    for (const Case& rCase :
+         {Case{3, 30, false}, {1.5f, 50, false}, {0, 45, false}, {-3, 55, false}, {3, 65, true}, {-3, 25, true}})
+    {
+        SCOPED_TRACE(std::to_string(rCase.m_fObstacle) + ", " + std::to_string(rCase.m_fAhead) + " ahead");
+        RideBox box(1, 0, rCase.m_fObstacle);
+        ASSERT_NO_FATAL_FAILURE(box.Ride());
+        box.GetChariot(1).SetDriven(false);
+        box.Game().m_pConfirmAccessor = &texts;
+        box.Run(3.5); // until it is there
+        const CNode* pObstacle = box.Get().m_apObjects[0]->m_pNode;
+        while (pObstacle->GetPosition().z > rCase.m_fAhead)
+            box.Frame();
+        CKPromptRequest request;
+        SendRecord(box.GetChariot(0), k_MsgGetPrompt, request);
+        box.Game().m_pConfirmAccessor = nullptr;
+        EXPECT_EQ(request.m_pPrompt == &aTexts[k_ui32RamRight], rCase.m_bTold);
+        if (!rCase.m_bTold)
+            continue;
+        box.Run(0.7);
+        TapKey(Key::G);
+        do
+            box.Frame();
+        while (box.GetChariot(0).IsJumping());
+        EXPECT_EQ(box.GetLoss(0), 0.0f);
+        EXPECT_GT(box.GetLoss(1), 0.0f);
+    }
+}
+
 TEST(Ride, NobodyIsHurtWhileHeDrawsBackForALeap)
 {
     for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
