@@ -226,8 +226,8 @@ public:
     f32 m_fLashTime = 0.5f;
     f32 m_fBasketScale = 1.0f;
     f32 m_fThrowSpeed = 10.0f;
-    f32 m_fThrowHeight = 8.0f;
-    f32 m_fFallSpeed = 14.0f;
+    f32 m_fThrowHeight = 10.0f; // whoever is aimed at has time to get away
+    f32 m_fFallSpeed = 8.0f;
     f32 m_fRaceTime = 75.0f;
     f32 m_fWreckMargin = 10.0f; // that pieces stay longer behind a wreck
     f32 m_fFadeRate = 500.0f;

@@ -56,12 +56,20 @@ private:
     static f32 GetGap(const CKHkChar& a_rCart) { return a_rCart.m_pRival->GetPoint().x - a_rCart.GetPoint().x; }
     static bool IsNear(const CKHkChar& a_rCart) { return std::abs(GetGap(a_rCart)) < a_rCart.m_fLaneWidth + 1.0f; }
 
-    // Round the next obstacle, on the side that has more room; with nothing ahead, back from the fence.
+    // Out from under what falls on him; round the next obstacle, on the side that has more room; with nothing ahead,
+    // back from the fence.
     void ChooseSide(const CKHkVarnithGameChar& a_rRace, const CKHkChar& a_rCart)
     {
         constexpr f32 k_fFence = 4.5f;
         const f32 x = a_rCart.GetPoint().x - a_rRace.GetStartPoint().x;
         const f32 rival = a_rCart.m_pRival->GetPoint().x - a_rRace.GetStartPoint().x;
+        if (f32 aim = 0.0f;
+            a_rRace.GetMissileAim(aim) && std::abs(aim - a_rCart.GetPoint().x) < a_rRace.m_fObstacleHalfWidth)
+        {
+            const bool bFence = std::abs(x) > k_fFence;
+            m_fSide = (x > (bFence ? 0.0f : rival)) != bFence ? 1.0f : -1.0f;
+            return;
+        }
         CKVector3 vObstacle;
         if (!a_rRace.FindObstacle(a_rCart.GetPoint(), CKHkVarnithGameChar::Search::Ahead, vObstacle))
         {

@@ -341,17 +341,17 @@ TEST(Ride, WhoFollowsTheKeyIsMissedByThePumpkin)
             box.Game().m_pConfirmAccessor = &texts;
             const CKVector3 vFrom = {0, 4, 0}, vAim = box.GetChariot(0).GetCartPoint() + k_vWorldUp * 1.6f;
             box.Get().SetPromptState(Race::k_Missile, Race::PromptState::Flies, &vFrom);
-            box.Frame(frame);
+            box.Run(2.0, frame); // as high as it gets
             box.Get().SetPromptState(Race::k_Missile, Race::PromptState::Released, &vAim);
             CKPromptRequest request;
             SendRecord(box.GetChariot(0), k_MsgGetPrompt, request);
             const bool bLeft = request.m_pPrompt == &aTexts[k_ui32DodgeLeft];
             EXPECT_TRUE(bLeft || request.m_pPrompt == &aTexts[k_ui32DodgeLeft + 1]);
-            box.Run(0.4, frame);
+            box.Run(0.7, frame); // he reads it
             PressKey(bLeft ? Key::A : Key::D);
             box.Run(0.4, frame);
             ReleaseKey(bLeft ? Key::A : Key::D);
-            box.Run(1.0, frame);
+            box.Run(1.5, frame);
             EXPECT_LT(box.GetLoss(0), 1.0f); // by the fence
             box.Game().m_pConfirmAccessor = nullptr;
         }
