@@ -30,10 +30,10 @@ Place PutGatehouse(Stage& a_rStage)
     Model gatehouse = MakeGatehouse(k_fPassage, dice);
     for (f32 y = k_fGrille + 0.05f; y < k_fGateHeight; y += 0.45f)
         gatehouse.AddBox(k_Timber, {0, y, -0.2f}, {k_fPassage, 0.42f, 0.16f});
-    const Place gate = a_rStage.Put(gatehouse, GetHillWay(k_fAlong));
+    const Place gate = a_rStage.Put(GiveWay(std::move(gatehouse)), GetHillWay(k_fAlong));
     for (const f32 end : {Hill::k_fInner - Hill::k_fWay, Hill::k_fOuter - Hill::k_fWay})
-        a_rStage.Put(MakeRampart(gate.At(std::copysign(k_fHalfWidth, end), 0).m_vPoint, gate.At(end, 0).m_vPoint,
-                                 k_fWall, dice));
+        a_rStage.Put(GiveWay(MakeRampart(gate.At(std::copysign(k_fHalfWidth, end), 0).m_vPoint,
+                                         gate.At(end, 0).m_vPoint, k_fWall, dice)));
     return gate;
 }
 } // namespace
