@@ -376,12 +376,17 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
         m_State.m_fHeldUpTime = k_fPatience;
 }
 
-// Along a way towards the eye, and now they rest: they don't see where they have got.
+// Along a way towards the eye, if only in short bits, and now they rest: they don't see where they have got.
 bool CKCameraFollow::HasRunBlindly(f32 a_fSeconds)
 {
     constexpr f32 k_fLong = 2.5f, k_fFaded = 0.15f; // seconds, of the course
     if (IsAtRest())
-        return LengthVector3(m_State.m_vCourse) < k_fFaded && std::exchange(m_State.m_fBlindTime, 0.0f) > k_fLong;
+    {
+        const bool bBlindly = LengthVector3(m_State.m_vCourse) < k_fFaded && m_State.m_fBlindTime > k_fLong;
+        if (bBlindly)
+            m_State.m_fBlindTime = 0.0f;
+        return bBlindly;
+    }
     const f32 ahead = GetAhead();
     if (ahead > 0.0f)
         m_State.m_fBlindTime = 0.0f;

@@ -543,7 +543,7 @@ TEST_F(CKSrvCameraTest, WhoeverHoldsTheStickAheadIsLedRoundABend)
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.1f));
     Play(4.0f);
     EXPECT_TRUE(IsNear(m_rService.m_vAt, vAt, 0.1f)) << "a few steps don't turn it";
-    RunAhead(-6.0f, 2.8f);
+    RunAhead(-6.0f, 1.8f); // long enough, with those
     EXPECT_GT(DotVector3(m_rService.m_vAt, vAt), 0.9f);
     Play(5.0f);
     EXPECT_LT(DotVector3(m_rService.m_vAt, vAt), -0.3f) << "now he sees where he was going";
