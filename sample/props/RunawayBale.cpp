@@ -170,8 +170,10 @@ CKHkPushStackType1& HayBales::AddRunaway(const Place& a_rPlace)
     auto& rBlender = *rLevel.New<CKBlenderController>();
     ConnectBlender(rFigure, rBlender, *NewClipPlayer(rLevel, k_BoneCount), *NewClipPlayer(rLevel, k_BoneCount));
     Stage& rStage = m_rShop.m_Stage;
+    Model hay = MakeBale(1.0f);
+    hay.m_bIsBuilding = true; // it hides nobody, and whoever pushes it sees it
     for (const auto& [bone, model] :
-         {std::pair(k_Hay, MakeBale(1.0f)), {k_Head, MakeHead()}, {k_Front, MakeHooves()}, {k_Rear, MakeHooves()}})
+         {std::pair(k_Hay, hay), {k_Head, MakeHead()}, {k_Front, MakeHooves()}, {k_Rear, MakeHooves()}})
         rFigure.AttachToBone(u8(bone), *rStage.AddMovable(model, *rLevel.m_pSceneRoot, {}));
 
     auto& rBale = *rLevel.New<CKHkPushStackType1>();
