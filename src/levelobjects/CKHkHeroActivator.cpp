@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
+#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
@@ -66,6 +67,7 @@ void CKHkHeroActivator::OnLevelRestart()
 void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fTimeToPress = 0.5f; // for whoever has read it while he ran past
+    constexpr f32 k_fBeside = 1.0f;      // whoever halts there may take his time
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!IsWatching() || !m_bLooked)
         m_pOfferedTo = nullptr;
@@ -80,10 +82,12 @@ void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
     const bool bLooked = std::exchange(m_bLooked, true);
     if (bAreThere && !(m_ui32Flags & k_Offers))
         return Act();
-    m_fSinceOffer += a_rTimer.FrameTime();
+    if (m_pOfferedTo && !IsWithinDistance(m_pOfferedTo->GetPosition(), m_vOfferedAt, k_fBeside))
+        m_fSinceOffer += a_rTimer.FrameTime();
     if (bAreThere)
     {
         m_pOfferedTo = visitors.m_pDriven;
+        m_vOfferedAt = m_pOfferedTo ? m_pOfferedTo->GetPosition() : CKVector3();
         m_fSinceOffer = 0.0f;
     }
     if (!m_pOfferedTo || !m_pOfferedTo->IsControlled() || m_fSinceOffer >= k_fTimeToPress || !bLooked || !pGame)

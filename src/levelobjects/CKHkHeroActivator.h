@@ -75,5 +75,6 @@ private:
 
     bool m_bLooked = false; // since it began, or was answered
     CKHeroAccess* m_pOfferedTo = nullptr;
-    f32 m_fSinceOffer = 0.0f; // he was there
+    CKVector3 m_vOfferedAt;
+    f32 m_fSinceOffer = 0.0f; // he went away from there
 };

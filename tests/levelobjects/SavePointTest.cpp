@@ -242,15 +242,15 @@ TEST(HeroActivator, WhoeverRunsPastItsOfferHasTimeToPress)
     box.Open();
     box.Loop().Notify(0);
     box.LeaveFriends();
-    for (const auto& [seconds, count] : {std::pair(0.3f, 1), {0.8f, 1}})
+    for (const auto& [place, seconds, count] : {std::tuple(3.0f, 0.3f, 1), {3.0f, 0.8f, 1}, {2.2f, 3.0f, 2}})
     {
-        box.GetHero().PlaceAt({0, 0, 1.0f}, {0, 0, 1});
+        box.GetHero().PlaceAt({0, 0, 1.5f}, {0, 0, 1});
         box.Wait(0.3f);
-        box.GetHero().PlaceAt({0, 0, 3.0f}, {0, 0, 1});
+        box.GetHero().PlaceAt({0, 0, place}, {0, 0, 1});
         box.Wait(seconds);
         TapKey(Key::F);
         box.Wait(0.7f);
-        EXPECT_EQ(box.CountEvents(0), count) << seconds;
+        EXPECT_EQ(box.CountEvents(0), count) << place << ", " << seconds;
     }
 }
 
