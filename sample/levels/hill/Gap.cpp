@@ -237,7 +237,7 @@ CKHkPlatform& AddRisingFloor(Stage& a_rStage, f32 a_fBridge)
     const CKVector3 vFoot = {0.5f * (k_fFrom + k_fTo), 0, inner + 0.5f * width},
                     vSize = {k_fFrom - k_fTo, k_fRise, width};
     Model floor = MakeRampUp();
-    floor.AddBox(k_FreshPlanks, vFoot, vSize);
+    floor.AddBox(k_Planks, vFoot, vSize);
     floor.AddPlatform(vFoot, vSize);
     constexpr f32 k_fFields = 5.0f;
     const auto getPost = [](f32 a_fField) {

@@ -10,6 +10,7 @@
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/valleys/LakeTalk.h"
 #include "sample/props/BalanceLift.h"
+#include "sample/props/Layout.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
 #include "script/cinematics/CKCinematicScene.h"
@@ -72,6 +73,16 @@ void AddViewOfBox(Workshop& a_rShop, CKGameModule& a_rTask, const CKVector3& a_v
                   a_rTask);
 }
 
+// Whoever got behind it would seem to stand on it.
+void FenceBehindBox(Stage& a_rStage, const CKVector3& a_vBox)
+{
+    constexpr f32 k_fHalf = 0.5f * k_fBalancePan + 0.2f, k_fEdge = 0.6f; // the collar; of the terrace
+    PutFence(a_rStage, {{CKVector3{a_vBox.x + k_fHalf, 0, a_vBox.z - k_fHalf},
+                         {a_vBox.x + k_fHalf, 0, Hill::k_fCliff + k_fEdge}}});
+    PutFence(a_rStage, {{CKVector3{a_vBox.x - k_fHalf, 0, a_vBox.z + k_fHalf},
+                         {k_fEdge - Hill::k_fOuter, 0, a_vBox.z + k_fHalf}}});
+}
+
 // Whoever stands up there has found the box, and needs no word of the gate: the lift says what to do.
 void HushBeforeGate(Workshop& a_rShop, CKTriggerDomain& a_rToDo, const Place& a_rPan, CKTimeCounter& a_rBeforeGate)
 {
@@ -120,6 +131,7 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
                      u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
     HushBeforeGate(a_rShop, rToDo, upper, rBeforeGate);
     AddViewOfBox(a_rShop, rTask, upper.m_vPoint);
+    FenceBehindBox(a_rShop.m_Stage, upper.m_vPoint);
     scripts.AddTrigger(rToDo).When(rLift.m_aStepEvents[0]).Send(*AddCount(rLevel.m_Speech), CKSekens::k_MessagePlay);
     scripts.AddTrigger(rToDo)
         .When(rLift.m_aFullDepthEvents[0])
