@@ -369,7 +369,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         }
         rChariot.m_aRows[0].m_Driver.m_ui8Dodges = 45;
         for (const auto& [row, pause, attack, dodges, attacks, jumps, counters, catches, range] :
-             {std::tuple{1u, 0.5f, 2.0f, u8(82), u8(60), u8(80), u8(45), u8(60), 6.5f},
+             {std::tuple{1u, 0.5f, 2.0f, u8(82), u8(60), u8(80), u8(38), u8(60), 6.5f},
               std::tuple{2u, 0.45f, 1.0f, u8(75), u8(80), u8(80), u8(30), u8(80), 8.0f}})
         {
             CKChariotDriver::Row& rDriver = rChariot.m_aRows[row].m_Driver;
