@@ -231,7 +231,6 @@ protected:
         TwoUp,
         Over, // it comes down again in the next cell
         FarOver,
-        Along,      // one could push it there as well
         SlidesBack, // from a kerb
         None
     };
@@ -345,7 +344,6 @@ protected:
     CKHkPushStack* FindLiftTarget(CKVector3 a_vGoal) const;
     void AskToTap(const CKHeroAccess& a_rHero);
     bool IsTeamCalled() const;
-    bool HasWorkForTeam() const;
     CKVector3 ChooseLiftWay() const;
     void PlanLift(const CKVector3& a_vWay);
     u32 CountNeeded() const;

@@ -113,7 +113,7 @@ u8 CKHkPushStack::StateReady(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 
     OfferLift();
     if (IsTeamCalled())
     {
-        if (HasWorkForTeam())
+        if (CKVector3 vGoal; JudgeLift(ChooseLiftWay(), vGoal) != Lift::None)
             return k_GatherTeam;
         m_pGrabRequest = nullptr;
     }

@@ -46,7 +46,7 @@ CKHkPushStack::Lift CKHkPushStack::JudgeLift(const CKVector3& a_vWay, CKVector3&
     {
         const Footing eFooting = JudgeAhead(a_rvGoal.y - GetFoot().y, hit);
         if ((eFooting == Footing::Free || eFooting == Footing::Edge) && IsWayFree(GetFoot(), a_rvGoal, 0.5f * h))
-            return bLow ? Lift::Along : Lift::None;
+            return Lift::None; // one hero pushes it there
         return bLow ? Lift::Over : bHigh ? Lift::FarOver : Lift::None;
     }
     if (rise <= k_fStep)
@@ -153,14 +153,6 @@ bool CKHkPushStack::IsTeamCalled() const
 {
     return m_ui32Flags & (k_TwoHigh | k_ThreeHigh) &&
            (m_bPressedAgain || (m_pGrabRequest && m_pGrabRequest != m_pHero));
-}
-
-// Where one could push it, whoever steers it there calls them. Nobody does so by chance.
-bool CKHkPushStack::HasWorkForTeam() const
-{
-    CKVector3 vGoal;
-    const Lift eLift = JudgeLift(ChooseLiftWay(), vGoal);
-    return eLift == Lift::Along ? m_bPressedAgain && ChooseWay() != CKVector3() : eLift != Lift::None;
 }
 
 // --- The friends come
