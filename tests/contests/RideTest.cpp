@@ -94,6 +94,36 @@ private:
         return AddDictionary(m_Draft, std::move(aClips), 3);
     }
 };
+
+// What stands below the carts, by its number among the game's texts.
+class CartWords
+{
+public:
+    static constexpr u32 k_ui32None = 0;
+
+    explicit CartWords(RideBox& a_rBox) : m_rBox(a_rBox)
+    {
+        for (CKLocText& rText : m_aTexts)
+            m_Texts.m_apTexts.push_back(&rText);
+        m_rBox.Game().m_pConfirmAccessor = &m_Texts;
+    }
+    ~CartWords() { m_rBox.Game().m_pConfirmAccessor = nullptr; }
+
+    u32 Get(u32 a_ui32Player) const
+    {
+        CKPromptRequest request;
+        SendRecord(m_rBox.GetChariot(a_ui32Player), k_MsgGetPrompt, request);
+        u32 text = u32(m_aTexts.size()) - 1;
+        while (text > k_ui32None && request.m_pPrompt != &m_aTexts[text])
+            --text;
+        return text;
+    }
+
+private:
+    RideBox& m_rBox;
+    std::array<CKLocText, 80> m_aTexts;
+    CKLocTextAccessor m_Texts;
+};
 } // namespace
 
 // The other cart stands still, unless it is told otherwise.
@@ -200,26 +230,16 @@ TEST(Ride, ALeapHitsHoweverLongAFrameIs)
 TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
 {
     constexpr u32 k_ui32LeapRight = 71, k_ui32Shove = 73; // of the game's texts
-    std::array<CKLocText, k_ui32Shove + 1> aTexts;
-    CKLocTextAccessor texts;
-    for (CKLocText& rText : aTexts)
-        texts.m_apTexts.push_back(&rText);
     RideBox box;
     ASSERT_NO_FATAL_FAILURE(box.Ride());
     box.GetChariot(1).SetDriven(false);
-    box.Game().m_pConfirmAccessor = &texts;
-    const auto getPrompt = [&]
-    {
-        CKPromptRequest request;
-        SendRecord(box.GetChariot(0), k_MsgGetPrompt, request);
-        return request.m_pPrompt;
-    };
+    const CartWords words(box);
     PressKey(Key::G); // all the time
     PressKey(Key::A); // away from him, for some room
     u32 ui32Leaps = 0;
     for (f64 time = 0.0; time < 9.0; time += 1.0 / 60.0)
     {
-        const bool bShown = getPrompt() == &aTexts[k_ui32LeapRight], bLeapt = box.GetChariot(0).IsJumping();
+        const bool bShown = words.Get(0) == k_ui32LeapRight, bLeapt = box.GetChariot(0).IsJumping();
         box.Frame();
         const bool bLeaps = !bLeapt && box.GetChariot(0).IsJumping();
         ASSERT_EQ(bLeaps, bShown) << time;
@@ -230,27 +250,22 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
     EXPECT_GE(ui32Leaps, 2u);
     PressKey(Key::D); // and stays beside the other one
     box.Run(4.0);
-    EXPECT_EQ(getPrompt(), &aTexts[k_ui32Shove]);
+    EXPECT_EQ(words.Get(0), k_ui32Shove);
     const f32 before = box.GetLoss(1);
     PressKey(Key::R);
     box.Run(0.1);
     EXPECT_GT(box.GetLoss(1), before);
-    EXPECT_EQ(getPrompt(), nullptr);
+    EXPECT_EQ(words.Get(0), CartWords::k_ui32None);
     box.Run(1.0);
     EXPECT_LT(box.GetLoss(1), before + 5.0f) << "nobody is hurt again and again";
     ReleaseKey(Key::R);
     ReleaseKey(Key::D);
-    box.Game().m_pConfirmAccessor = nullptr;
 }
 
 // However late it is, as long as the key shows; he needn't let go in time.
 TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
 {
     constexpr u32 k_ui32Parry = 76, k_ui32LetGo = 77, k_ui32HasParried = 78, k_ui32WasParried = 79; // of the texts
-    std::array<CKLocText, k_ui32WasParried + 1> aTexts;
-    CKLocTextAccessor texts;
-    for (CKLocText& rText : aTexts)
-        texts.m_apTexts.push_back(&rText);
     for (const auto& [frame, reaction] :
          {std::pair{1.0 / 15.0, 0.5}, {1.0 / 15.0, 0.9}, {1.0 / 60.0, 0.5}, {0.01, 0.9}})
     {
@@ -260,14 +275,8 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         rDriver.m_fJumpPause = 1.0f;
         rDriver.m_ui8Jumps = 100;
         ASSERT_NO_FATAL_FAILURE(box.Ride());
-        box.Game().m_pConfirmAccessor = &texts;
-        const auto shows = [&](u32 a_ui32Player, u32 a_ui32Text)
-        {
-            CKPromptRequest request;
-            SendRecord(box.GetChariot(a_ui32Player), k_MsgGetPrompt, request);
-            return request.m_pPrompt == &aTexts[a_ui32Text];
-        };
-        for (f64 time = 0.0; time < 3.0 && !shows(0, k_ui32Parry); time += frame)
+        const CartWords words(box);
+        for (f64 time = 0.0; time < 3.0 && words.Get(0) != k_ui32Parry; time += frame)
             box.Frame(frame);
         ASSERT_TRUE(box.GetChariot(0).MayParry());
         box.Run(reaction, frame);
@@ -275,16 +284,15 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         for (f64 time = 0.0; time < 0.14; time += frame)
         {
             box.Frame(frame);
-            EXPECT_FALSE(shows(0, k_ui32LetGo));
+            EXPECT_NE(words.Get(0), k_ui32LetGo);
         }
         EXPECT_TRUE(box.GetChariot(0).IsVaulting());
-        EXPECT_TRUE(shows(0, k_ui32HasParried));
-        EXPECT_TRUE(shows(1, k_ui32WasParried));
+        EXPECT_EQ(words.Get(0), k_ui32HasParried);
+        EXPECT_EQ(words.Get(1), k_ui32WasParried);
         ReleaseKey(Key::F);
         box.Run(3.0, frame);
         EXPECT_EQ(box.GetLoss(0), 0.0f);
         EXPECT_GT(box.GetLoss(1), 0.0f);
-        box.Game().m_pConfirmAccessor = nullptr;
     }
 }
 
@@ -292,10 +300,6 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
 TEST(Ride, TwoWhoRamEachOtherAreQuits)
 {
     constexpr u32 k_ui32BothRam = 75; // of the texts
-    std::array<CKLocText, k_ui32BothRam + 1> aTexts;
-    CKLocTextAccessor texts;
-    for (CKLocText& rText : aTexts)
-        texts.m_apTexts.push_back(&rText);
     for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
         for (const auto& [eFirst, eSecond] : {std::pair{Key::G, Key::N}, {Key::N, Key::G}})
             for (const f64 later : {0.0, 0.4, 0.8})
@@ -303,7 +307,7 @@ TEST(Ride, TwoWhoRamEachOtherAreQuits)
                 SCOPED_TRACE(std::to_string(1.0 / frame) + ", " + std::to_string(later) + " s later");
                 RideBox box(0, 0, 3.0f, 2);
                 ASSERT_NO_FATAL_FAILURE(box.Ride());
-                box.Game().m_pConfirmAccessor = &texts;
+                const CartWords words(box);
                 for (const Key eKey : {eFirst, eSecond})
                 {
                     PressKey(eKey);
@@ -312,24 +316,17 @@ TEST(Ride, TwoWhoRamEachOtherAreQuits)
                 box.Run(1.1 - later, frame);
                 for (const u32 player : {0, 1})
                 {
-                    CKPromptRequest request;
-                    SendRecord(box.GetChariot(player), k_MsgGetPrompt, request);
-                    EXPECT_EQ(request.m_pPrompt, &aTexts[k_ui32BothRam]);
+                    EXPECT_EQ(words.Get(player), k_ui32BothRam);
                     EXPECT_EQ(box.GetLoss(player), 0.0f);
                 }
                 ReleaseKey(eFirst);
                 ReleaseKey(eSecond);
-                box.Game().m_pConfirmAccessor = nullptr;
             }
 }
 
 TEST(Ride, WhoFollowsTheKeyIsMissedByThePumpkin)
 {
     constexpr u32 k_ui32DodgeLeft = 66; // of the texts, and to the right
-    std::array<CKLocText, k_ui32DodgeLeft + 2> aTexts;
-    CKLocTextAccessor texts;
-    for (CKLocText& rText : aTexts)
-        texts.m_apTexts.push_back(&rText);
     for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
         for (const auto& [own, rival] : {std::pair{3.0f, -3.0f}, {5.5f, -3.0f}, {5.5f, 2.5f}, {-5.5f, -2.5f}})
         {
@@ -338,22 +335,19 @@ TEST(Ride, WhoFollowsTheKeyIsMissedByThePumpkin)
             box.PlaceCarts(own, rival);
             ASSERT_NO_FATAL_FAILURE(box.Ride());
             box.GetChariot(1).SetDriven(false);
-            box.Game().m_pConfirmAccessor = &texts;
+            const CartWords words(box);
             const CKVector3 vFrom = {0, 4, 0}, vAim = box.GetChariot(0).GetCartPoint() + k_vWorldUp * 1.6f;
             box.Get().SetPromptState(Race::k_Missile, Race::PromptState::Flies, &vFrom);
             box.Run(2.0, frame); // as high as it gets
             box.Get().SetPromptState(Race::k_Missile, Race::PromptState::Released, &vAim);
-            CKPromptRequest request;
-            SendRecord(box.GetChariot(0), k_MsgGetPrompt, request);
-            const bool bLeft = request.m_pPrompt == &aTexts[k_ui32DodgeLeft];
-            EXPECT_TRUE(bLeft || request.m_pPrompt == &aTexts[k_ui32DodgeLeft + 1]);
+            const bool bLeft = words.Get(0) == k_ui32DodgeLeft;
+            EXPECT_TRUE(bLeft || words.Get(0) == k_ui32DodgeLeft + 1);
             box.Run(0.7, frame); // he reads it
             PressKey(bLeft ? Key::A : Key::D);
             box.Run(0.4, frame);
             ReleaseKey(bLeft ? Key::A : Key::D);
             box.Run(1.5, frame);
             EXPECT_LT(box.GetLoss(0), 1.0f); // by the fence
-            box.Game().m_pConfirmAccessor = nullptr;
         }
 }
 
@@ -361,10 +355,6 @@ TEST(Ride, WhoFollowsTheKeyIsMissedByThePumpkin)
 TEST(Ride, NobodyIsToldToRamThroughAnObstacle)
 {
     constexpr u32 k_ui32RamRight = 71; // of the texts
-    std::array<CKLocText, k_ui32RamRight + 1> aTexts;
-    CKLocTextAccessor texts;
-    for (CKLocText& rText : aTexts)
-        texts.m_apTexts.push_back(&rText);
     struct Case
     {
         f32 m_fObstacle; // the carts are at 3 and -3
@@ -378,15 +368,12 @@ TEST(Ride, NobodyIsToldToRamThroughAnObstacle)
         RideBox box(1, 0, rCase.m_fObstacle);
         ASSERT_NO_FATAL_FAILURE(box.Ride());
         box.GetChariot(1).SetDriven(false);
-        box.Game().m_pConfirmAccessor = &texts;
+        const CartWords words(box);
         box.Run(3.5); // until it is there
         const CNode* pObstacle = box.Get().m_apObjects[0]->m_pNode;
         while (pObstacle->GetPosition().z > rCase.m_fAhead)
             box.Frame();
-        CKPromptRequest request;
-        SendRecord(box.GetChariot(0), k_MsgGetPrompt, request);
-        box.Game().m_pConfirmAccessor = nullptr;
-        EXPECT_EQ(request.m_pPrompt == &aTexts[k_ui32RamRight], rCase.m_bTold);
+        EXPECT_EQ(words.Get(0) == k_ui32RamRight, rCase.m_bTold);
         if (!rCase.m_bTold)
             continue;
         box.Run(0.7);
