@@ -89,8 +89,8 @@ TEST_F(MenuBox, AHeldDirectionRepeatsAndPassesWhatIsSkipped)
     constexpr f64 k_fSlowFrame = 0.25;
     Step();
     PressKey(Key::Up);
-    m_Engine.StepFrame(k_fSlowFrame);
-    m_Engine.StepFrame(k_fSlowFrame);
+    for (u32 i = 0; i < 4; ++i)
+        m_Engine.StepFrame(k_fSlowFrame);
     ReleaseKey(Key::Up);
     m_Engine.StepFrame(k_fSlowFrame);
     EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 3); // a tap is one step

@@ -210,8 +210,8 @@ void CKMenuFocus::ReadDirection(u32 a_ui32Pad, f32 a_fSeconds)
     }
     if (ui8Direction == k_NoMenuDirection || rPad.m_bHeldBefore)
         return;
-    if (rPad.m_fRepeatTimer < k_fRepeatTime) // a tap in a slow frame doesn't count twice
-        rPad.m_fRepeatTimer += std::min(a_fSeconds, k_fRepeatTime * 0.5f);
+    if (rPad.m_fRepeatTimer < k_fRepeatTime) // a tap in slow frames doesn't count twice
+        rPad.m_fRepeatTimer += std::min(a_fSeconds, k_fRepeatTime * 0.25f);
     if (rPad.m_fRepeatTimer < k_fRepeatTime)
         return;
     rPad.m_ui8Direction = ui8Direction;
