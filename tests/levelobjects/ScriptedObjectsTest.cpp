@@ -38,8 +38,11 @@ TEST(CounterWithDisplay, ATimeGoesOnWhenItsSectorIsBack)
 
 TEST(ScrapShower, FallsOnWhoeverIsThere)
 {
-    constexpr CKVector3 k_vThere = {8, 0, 8};
+    constexpr CKVector3 k_vThere = {8, 0, 8}, k_vBank = {12, 0.5f, 12};
     MecaMeadow box;
+    CNode& rBank = box.AddNode(k_vBank);
+    rBank.SetRotation({1, 0, 0}, 60.0f);
+    box.AddTop(rBank, 2.0f, 0.0f);
     auto& rDraft = box.Add<CKHkScrapShower>({});
     rDraft.m_pComponent = box.m_Draft.New<CKScrapShowerCpnt>();
     CKBox zone;
@@ -60,4 +63,11 @@ TEST(ScrapShower, FallsOnWhoeverIsThere)
         box.Wait(0.3f);
         EXPECT_LT(DistanceXZ(rShower.m_pNode->GetPosition(), k_vThere), 2.5f) << hero;
     }
+
+    rShower.m_ui32Flags |= CKHkScrapShower::k_AroundPoint;
+    rShower.m_vFixedPoint = k_vBank;
+    rShower.m_fLeadChance = 0.0f;
+    rShower.m_pNode->SetPosition({});
+    box.Wait(0.3f);
+    EXPECT_EQ(rShower.m_pNode->GetPosition(), CKVector3()) << "nobody stands on so steep a bank";
 }
