@@ -11,6 +11,8 @@ constexpr f32 k_fMostPushOut = 0.1f; // in one move
 constexpr u32 k_ui32Rounds = 4;      // walls that a move can slide along
 constexpr f32 k_fParallel = 1e-5f;   // of the move: what goes no faster towards a wall goes along it
 constexpr f32 k_fSameWay = 0.999f;   // cosine between the normals of a wall and of its end where walls join
+constexpr f32 k_fPost = 0.45f;       // walls as short as that are a post's: whoever runs into it goes round it
+constexpr f32 k_fRoundPosts = 0.6f;  // and keeps so much of his move at least
 constexpr f32 k_fJoint = 0.0001f;    // faces reach this much further, so that nothing fits between two walls
 
 CKVector2 Flat(const CKVector3& a_v)
@@ -102,6 +104,7 @@ struct Wall : Segment
 {
     // Nobody is trapped behind a wall: who has passed it is free.
     bool IsInFront(const CKVector2& a_vPoint) const { return GetSide(a_vPoint) >= -k_fTouch; }
+    bool IsPost() const { return !m_bHanging && m_fLength < k_fPost; }
     f32 GetTop(f32 a_fPlace) const { return m_fStartTop + (m_fEndTop - m_fStartTop) * a_fPlace; }
 
     f32 m_fStartTop = 0.0f;
@@ -302,7 +305,13 @@ bool WallMove::Slide()
         m_bCorner = m_bCorner || contact.m_bEnd || bOtherWall;
         Touch(*pWall, contact.m_vNormal);
         const CKVector2 alongWall = {-contact.m_vNormal.y, contact.m_vNormal.x};
-        rest = alongWall * (DotVector2(rest, alongWall) * (1.0f - contact.m_fFraction));
+        f32 way = DotVector2(rest, alongWall);
+        if (pWall->IsPost())
+        {
+            const f32 length = LengthVector2(rest), aside = DotVector2(m_vPosition - pWall->GetPoint(0.5f), alongWall);
+            way = std::copysign(std::max(std::abs(way), k_fRoundPosts * length), way + aside * length);
+        }
+        rest = alongWall * (way * (1.0f - contact.m_fFraction));
         const bool bStopped = LengthVector2(rest) <= still ||
                               std::any_of(normals.begin(), normals.begin() + round,
                                           [&](const CKVector2& a_v) { return DotVector2(rest, a_v) < -still; });

@@ -1,4 +1,5 @@
 #include "authoring/GroundMap.h"
+#include "camera/CKCameraPose.h"
 #include "render/CSGMovable.h"
 #include "world/CKSrvCollision.h"
 
@@ -129,6 +130,35 @@ TEST_F(WallTest, AWallIsOneWallHoweverItIsTurned)
                 << degrees << ' ' << aside;
         }
     }
+}
+
+TEST_F(WallTest, WhoeverRunsIntoAPostGoesRoundIt)
+{
+    constexpr CKVector3 k_vPost = {2, 0, 7.5f};
+    constexpr u16 k_ui16Corners = 5;
+    const auto first = u16(m_Room.m_aVertices.size());
+    for (u16 i = 0; i < k_ui16Corners; ++i)
+    {
+        m_Room.m_aVertices.push_back(k_vPost + GetHeadingVector(k_fTwoPi * f32(i) / k_ui16Corners) * 0.15f);
+        m_Room.m_aEdges.push_back({u16(first + (i + 1) % k_ui16Corners), u16(first + i), 2.0f, 2.0f});
+    }
+    CCollisionMeshBase* pMesh = &m_Room;
+    m_Service.SetMeshes(m_Room, {&pMesh, 1});
+    constexpr f32 k_fRun = 3.0f;
+    for (const f32 step : {0.04f, 0.37f}) // at 144 frames a second, and at 15
+        for (f32 degrees = 0.0f; degrees < 360.0f; degrees += 9.0f)
+            for (const f32 aside : {-0.05f, 0.0f, 0.05f})
+            {
+                const CKVector3 vWay = GetHeadingVector(degrees * k_fDegreesToRadians);
+                CKVector3 vPosition = k_vPost - vWay + CrossVector3(k_vWorldUp, vWay) * aside;
+                for (f32 run = 0.0f; run < k_fRun; run += step)
+                {
+                    MoveStepResult result;
+                    m_Service.MoveCircleWithSlide(result, 0.4f, 1.5f, vPosition, vPosition + vWay * step);
+                    vPosition = result.m_vPosition;
+                }
+                EXPECT_GT(DotVector3(vPosition - k_vPost, vWay), 0.5f) << step << ' ' << degrees << ' ' << aside;
+            }
 }
 
 TEST_F(WallTest, SegmentsCrossEdgesAtTheirHeight)
