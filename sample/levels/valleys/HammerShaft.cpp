@@ -187,7 +187,7 @@ void GullyMaker::AddGround()
                           .m_Tint = k_Trodden,
                           .m_fRounding = 0.5f * k_fPath});
     }
-    m_rStage.Put(MakeSignpost(), m_Gully.At(2.7f, 0.7f, -90.0f));
+    m_rStage.Put(MakeSignpost(), m_Gully.At(2.1f, 0.7f, -90.0f));
 }
 
 // Onto the land, or onto what has been put there, but not onto plates. Nobody stumbles over what is small; on what is
