@@ -218,13 +218,21 @@ void StepsMaker::AddViews()
     rOut.m_Box.maximum.y = rOverPerch.m_Box.minimum.y = G::k_fFloor + 2.4f;
     rOverPerch.m_apCameras.front()->m_fBlendTime = 0.0f;
     constexpr f32 k_fWide = 76.0f; // two fit in who stand at either wall, hardly stepping back
+    // The shaft's rock hides a friend right below it from there. Until he comes away, one looks in.
+    CKCameraSector& rIn = AddStretch({G::k_fEnd - 3.5f,
+                                      G::k_fEnd,
+                                      G::k_fFloor,
+                                      {0, G::k_fFloor + k_fAbove, G::k_fUpperTerrace - k_fBehind},
+                                      {0, G::k_fFloor + 2.0f * k_fLookHeight, G::k_fEnd}});
+    rIn.m_Box.maximum.y = rOut.m_Box.maximum.y;
     CKDetectorEvent& rGully = scripts.AddZone(G::GetZone());
-    for (CKCameraSector* pOut : {&rOverPerch, &rOut})
+    for (CKCameraSector* pView : {&rOverPerch, &rOut, &rIn})
     {
-        pOut->SetActive(false);
-        pOut->m_apCameras.front()->m_Lens.m_fFieldOfView = k_fWide;
-        scripts.AddTrigger(rAlways).WhenScripted(rLifted.m_EndEvents).Send(*pOut, k_MsgSwitchOn);
-        scripts.AddTrigger(rAlways).When(rGully.m_ExitedEvents).Send(*pOut, k_MsgSwitchOff);
+        pView->SetActive(false);
+        pView->m_ui8Priority = pView == &rIn ? 0 : 1;
+        pView->m_apCameras.front()->m_Lens.m_fFieldOfView = k_fWide;
+        scripts.AddTrigger(rAlways).WhenScripted(rLifted.m_EndEvents).Send(*pView, k_MsgSwitchOn);
+        scripts.AddTrigger(rAlways).When(rGully.m_ExitedEvents).Send(*pView, k_MsgSwitchOff);
     }
 }
 } // namespace
