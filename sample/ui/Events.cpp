@@ -176,7 +176,7 @@ void AddHeroOfStory(Screens& r)
 {
     using Page = CKQ4MenuCharacter;
     constexpr u32 k_ui32Joss = 0, k_ui32Orla = 11;
-    auto page = r.AddPage<Page>(Screen::k_Character, {u"Who takes part?", u"Qui participe ?"},
+    auto page = r.AddPage<Page>(Screen::k_Character, {u"Whose turn is it?", u"\u00C0 qui le tour ?"},
                                 {.m_fWidth = 0.95f, .m_afColumns = {0.4f, 0.4f}});
     for (const auto& [eButton, ui32Entrant] : {std::pair{Page::k_Joss, k_ui32Joss}, {Page::k_Orla, k_ui32Orla}})
     {
