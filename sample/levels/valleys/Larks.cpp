@@ -1,12 +1,14 @@
 // The larks, which sing the evening in. A thief has caged them, and hung the cages all along the way.
 
 #include "authoring/Scripts.h"
+#include "enemies/CKGrpQ4Enemy.h"
 #include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/LarkCages.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Furniture.h"
@@ -155,15 +157,21 @@ std::vector<CKVector3> Larks::MakeFlight(const Row& a_rRow, std::vector<Spot> a_
     return LarkCages::FlyRound(std::move(avOver), m_rLand.Drop(a_rRow.m_Landmark), a_rRow.m_fRound);
 }
 
+// When there is nothing else to say.
 void Larks::TellOfFilms(CKQ4GameBirdCluster& a_rAll)
 {
     constexpr i32 k_i32Half = 6;
-    CKSekens& rNews = *AddLarkNews(m_rLevel.m_Speech);
+    constexpr f32 k_fLater = 10.0f;
+    CKTimeCounter& rLater = m_Scripts.AddTimer(k_fLater, 6); // again, in case that somebody else was speaking
     m_Scripts.AddTrigger(m_rDomain)
         .When(m_Cages.m_rGroup.m_Events)
         .If(a_rAll, CKQ4GameBirdCluster::k_CagedBirds, CKComparator::k_Equal, k_i32Half)
-        .Send(rNews, CKSekens::k_MessagePlay);
-    m_Scripts.AddTrigger(m_rDomain).When(a_rAll.m_EndEvents).Send(rNews, CKSekens::k_MessagePlay);
+        .Send(rLater, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(m_rDomain).When(a_rAll.m_EndEvents).Send(rLater, CKCounterBase::k_MsgRunReset);
+    ScriptTrigger news = m_Scripts.AddTrigger(m_rDomain);
+    news.When(rLater.m_PeriodEvents).If(*m_rLevel.m_pGameManager->m_pEnemyGroup, CKGrpQ4Enemy::k_IsAlert, false);
+    KeepOutOfScenes(m_rShop, news);
+    news.Send(*AddLarkNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 
 // Once all are free.

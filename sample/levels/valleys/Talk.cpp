@@ -139,13 +139,10 @@ CKSekens* AddRibbonHint(Speech& a_rSpeech)
 
 CKSekens* AddLarkNews(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Pell,
-           {u"So many larks! They sing of a new film.", u"Que d'alouettes !\\nElles chantent un nouveau film."}},
-          {k_Pell,
-           {u"Load your game from the main menu:\\nthere it waits, among the Extras.",
-            u"Chargez votre partie au menu principal :\\nil vous attend l\u00E0, dans les Bonus."}}}},
-        {.m_fSilence = 0.5f});
+    return a_rSpeech.Add({{{k_Pell,
+                            {u"The larks sing of a new film!\\nNext time, look into the Extras.",
+                             u"Les alouettes chantent un nouveau film !\\nLa prochaine fois, ouvrez les Bonus."}}}},
+                         {.m_fCoolDown = 60.0f, .m_fSilence = 8.0f});
 }
 
 CKSekens* AddOpeningCall(Speech& a_rSpeech)
