@@ -125,7 +125,7 @@ public:
 
     // Whom the picture's edge keeps from going on, in this frame.
     void HoldInView(u8 a_ui8Slot);
-    bool IsWallBetweenPlayers(f32 a_fAboveFeet) const;
+    bool IsWallBetweenPlayers() const;
 
     // Players.
     void SetupPlayerControl();                                               // in the adventure

@@ -142,10 +142,10 @@ void CKGrpHeroBase::HoldInView(u8 a_ui8Slot)
     m_ui16HeldSlots |= u16(1u << a_ui8Slot);
 }
 
-bool CKGrpHeroBase::IsWallBetweenPlayers(f32 a_fAboveFeet) const
+bool CKGrpHeroBase::IsWallBetweenPlayers() const
 {
-    constexpr f32 k_fWidth = 0.1f, k_fHeight = 0.5f;
-    const CKVector3 vRaise = k_vWorldUp * a_fAboveFeet;
+    constexpr f32 k_fWidth = 0.1f, k_fHeight = 0.5f, k_fOverStones = 0.3f;
+    const CKVector3 vRaise = k_vWorldUp * k_fOverStones;
     const CKVector3 vFrom = m_apControlledHeroes.front()->GetPosition() + vRaise;
     return std::ranges::any_of(m_apControlledHeroes,
                                [&](const CKHeroAccess* a_pHero)
@@ -155,20 +155,31 @@ bool CKGrpHeroBase::IsWallBetweenPlayers(f32 a_fAboveFeet) const
                                });
 }
 
-// A player is held back by the edge of the picture that both share: the button lets him go on alone. The other one
-// reads that somebody waits for him, unless he has something at hand.
+// A player is held back by the edge of the picture that both share: the button lets him go on alone, until both rest.
+// The other one reads that somebody waits for him, unless he has something at hand.
 void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
 {
-    constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f, k_fOverFences = 1.2f;
+    constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f, k_fRest = 10.0f;
+    const auto isSteered = [](const CKHeroAccess* a_pHero) { return a_pHero->Self().m_ui8InputSpeedLevel != 0; };
+    if (std::ranges::none_of(m_apControlledHeroes, isSteered))
+        m_fHeldBackPressTime -= k_fRest * CKHkHeroBase::GetFrameTime(); // it seems longer ago
     m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
     m_ui16WaitingSlots = m_fHeldBackTime > k_fPatience ? m_ui16HeldSlots : 0;
     if (!m_ui16WaitingSlots)
         return;
     const bool bFar = DistanceXZ(m_apControlledHeroes.front()->GetPosition(),
                                  m_apControlledHeroes.back()->GetPosition()) > m_fAutoFocusDistance + k_fDetour;
+    const auto seeksFriend = [&](CKHeroAccess* a_pHero)
+    {
+        CKHkHeroBase& rHero = a_pHero->Self();
+        CKHeroAccess* pFriend =
+            a_pHero == m_apControlledHeroes.front() ? m_apControlledHeroes.back() : m_apControlledHeroes.front();
+        return m_ui16HeldSlots >> rHero.m_ui8HeroIndex & 1 && !isSteered(pFriend) &&
+               rHero.IsOnWayTo(pFriend->Self(), rHero.m_vInputDirection);
+    };
     if (a_bAccepted)
         m_fHeldBackPressTime = CKHkHeroBase::GetNow();
-    else if (m_fHeldBackTime > k_fObstinacy && bFar && IsWallBetweenPlayers(k_fOverFences))
+    else if (m_fHeldBackTime > k_fObstinacy && bFar && std::ranges::any_of(m_apControlledHeroes, seeksFriend))
         m_fHeldBackPressTime = CKHkHeroBase::GetNow() + k_fHeadStart; // his way round it leads farther still
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     for (u32 player = 0; pGame && player < m_apControlledHeroes.size(); ++player)

@@ -1,6 +1,7 @@
 #include "hero/CKHkHeroBase.h"
 
 #include "audio/CKSoundList.h"
+#include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "core/CKShapes.h"
@@ -251,8 +252,11 @@ f32 CKHkHeroBase::MeasureHeight() const
 // How long a driven hero has been in the picture, or out of it: the second player wants to come back.
 void CKHkHeroBase::MeasureView()
 {
-    f32& rfSince = IsSeen() ? m_fOnScreenSince : m_fOffScreenSince;
-    (IsSeen() ? m_fOffScreenSince : m_fOnScreenSince) = k_fNoTime;
+    constexpr f32 k_fBody = 0.3f; // what his node draws reaches farther
+    const CKSphere body = {m_vPosition + k_vWorldUp * (m_Tuning.m_fStandingHeight * 0.5f), k_fBody};
+    const bool bSeen = IsSeen() && Pages().m_pSrvCamera->TestSphereInFrustum(body) != CKSrvCamera::k_Outside;
+    f32& rfSince = bSeen ? m_fOnScreenSince : m_fOffScreenSince;
+    (bSeen ? m_fOffScreenSince : m_fOnScreenSince) = k_fNoTime;
     if (rfSince == k_fNoTime)
         rfSince = GetNow();
 

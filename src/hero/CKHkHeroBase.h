@@ -214,6 +214,7 @@ public:
     bool CanCrossNodes(u16 a_ui16New, u16 a_ui16Old) const;
     static bool GroundPointBelow(const CKPFPosition& a_rPosition, CKVector3& a_rvPoint);
     virtual void ConstrainToCameraView(); // both players stay in the picture
+    bool IsOnWayTo(const CKHkHeroBase& a_rFriend, const CKVector3& a_vAhead);
 
     // --- Jumps
     u8 NextJumpRow(u8 a_ui8Row) const;

@@ -109,19 +109,21 @@ bool CKHkHeroBase::GroundPointBelow(const CKPFPosition& a_rPosition, CKVector3& 
     return true;
 }
 
-// Round a wall, though that leads away from him first. Asked of a player's hero, whom nobody leads meanwhile. Whoever
-// has been left behind may look for a way of his own.
+// Round a wall, the way to a friend may begin by leading away from him. Asked of a player's hero, whom nobody leads
+// meanwhile.
+bool CKHkHeroBase::IsOnWayTo(const CKHkHeroBase& a_rFriend, const CKVector3& a_vAhead)
+{
+    return !m_Flags.Has(HeroMode::OwnerPathMove) && m_PathFinding.SetDestination(a_rFriend.m_vPosition) &&
+           m_PathFinding.Update(m_vPosition) & CKPathFindingCpnt::k_HasWaypoint &&
+           DotVector3(FlattenXZ(m_PathFinding.m_Waypoint.m_vPoint - m_vPosition), a_vAhead) > 0.0f;
+}
+
+// Whoever has been left behind may look for a way of his own.
 static bool SeeksFriend(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rFriend)
 {
-    constexpr f32 k_fOverStones = 0.3f;
     const CKGrpHeroBase& rGroup = *a_rHero.m_pHeroGroup;
-    if (rGroup.m_ui8FarHero == a_rFriend.m_ui8HeroIndex && rGroup.IsWallBetweenPlayers(k_fOverStones))
-        return true;
-    if (a_rHero.m_Flags.Has(HeroMode::OwnerPathMove) || !a_rHero.m_PathFinding.SetDestination(a_rFriend.m_vPosition) ||
-        !(a_rHero.m_PathFinding.Update(a_rHero.m_vPosition) & CKPathFindingCpnt::k_HasWaypoint))
-        return false;
-    const CKVector3 vWay = a_rHero.m_PathFinding.m_Waypoint.m_vPoint - a_rHero.m_vPosition;
-    return DotVector3(FlattenXZ(vWay), a_rHero.m_vSelfDisplacement) > 0.0f;
+    return (rGroup.m_ui8FarHero == a_rFriend.m_ui8HeroIndex && rGroup.IsWallBetweenPlayers()) ||
+           a_rHero.IsOnWayTo(a_rFriend, a_rHero.m_vSelfDisplacement);
 }
 
 // Farther apart, both would be too small. Whoever has come that far is held; the other one may still step back, to get

@@ -68,7 +68,7 @@ bool CKHkHeroBase::ShouldRejoin()
         return false;
     if (m_eControl != HeroControl::Rejoin)
         return m_Flags.Has(HeroAction::WantsToRejoin);
-    return !IsSeen() || GetNow() - m_fOnScreenSince <= m_Tuning.m_fRejoinOnScreenTime;
+    return m_fOffScreenSince != k_fNoTime || GetNow() - m_fOnScreenSince <= m_Tuning.m_fRejoinOnScreenTime;
 }
 
 void CKHkHeroBase::ControlRejoin(CKStatePhase a_ePhase)

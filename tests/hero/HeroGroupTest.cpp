@@ -321,6 +321,23 @@ TEST_F(HeroGroupTest, WhoIsLeftBehindSomethingMayStepBackFromIt)
         const f32 apart = DistanceXZ(rFirst.GetPosition(), rSecond.GetPosition());
         EXPECT_EQ(apart > 15.2f, bWalled) << apart;
     }
+    m_Meadow.Hold({Key::W, Key::Down}, 3.5);
+    EXPECT_TRUE(Pages().m_pSrvCamera->m_pFocusNode) << "who only run apart don't lose each other behind it";
+}
+
+TEST_F(HeroGroupTest, FriendsWhoHavePartedShareThePictureOnceBothRest)
+{
+    m_Meadow.Start();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    m_Meadow.Play(0.5);
+    const f32 ahead = std::copysign(1.0f, Pages().m_pSrvCamera->GetCameraDirection().z);
+    m_Meadow.GetHero(0).PlaceAt({0, 0, -6.5f * ahead}, {0, 0, ahead});
+    m_Meadow.GetHero(1).PlaceAt({0, 0, 7.5f * ahead}, {0, 0, ahead});
+    m_Meadow.GetGroup().m_fHeldBackPressTime = CKHkHeroBase::GetNow();
+    m_Meadow.Hold({Key::A}, 0.7);
+    EXPECT_FALSE(Pages().m_pSrvCamera->m_pFocusNode);
+    m_Meadow.Play(1.5);
+    EXPECT_TRUE(Pages().m_pSrvCamera->m_pFocusNode);
 }
 
 TEST_F(HeroGroupTest, TheCameraStandsBackFromFights)
