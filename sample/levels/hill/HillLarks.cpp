@@ -9,7 +9,8 @@
 
 namespace
 {
-// Open along z. The baskets stand in its middle.
+// Open along z. The baskets stand in its middle. Nobody gets in beside them, not even from the yard's roof: he would
+// hardly get out.
 Model MakeHutch()
 {
     constexpr f32 k_fHeight = 2.55f, k_fBoard = 0.08f;
@@ -19,13 +20,12 @@ Model MakeHutch()
     {
         hutch.AddBox(k_Planks, {side * k_fHutchWidth, 0, 0}, {k_fBoard, k_fHeight, k_fHutchDepth});
         hutch.AddBox(k_Timber, {side * k_fHutchWidth, 0, 0.5f * k_fHutchDepth}, {0.14f, k_fHeight, 0.14f});
-        hutch.AddSolidBox({side * k_fHutchWidth, 0, 0}, {0.14f, k_fHeight, k_fHutchDepth});
     }
     hutch.AddCloth(k_Straw, {CKVector3{-0.62f * k_fHutchWidth, k_fHeight - 0.1f, -0.7f * k_fHutchDepth},
                              {0.62f * k_fHutchWidth, k_fHeight - 0.1f, -0.7f * k_fHutchDepth},
                              {0.62f * k_fHutchWidth, k_fHeight + 0.3f, 0.7f * k_fHutchDepth},
                              {-0.62f * k_fHutchWidth, k_fHeight + 0.3f, 0.7f * k_fHutchDepth}});
-    hutch.AddSolidBox({0, 0, -0.5f * k_fHutchDepth}, {k_fHutchWidth, k_fHeight, 0.14f});
+    hutch.AddPlatform({}, {k_fHutchWidth + 0.14f, k_fHeight + 0.1f, k_fHutchDepth + 0.14f});
     return hutch;
 }
 } // namespace

@@ -18,10 +18,14 @@ void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
     constexpr f32 k_fPlate = 0.9f, k_fRise = 0.06f;
     Stage& rStage = a_rShop.m_Stage;
     const f32 hutch = k_HayHutch.m_vPoint.x, half = 0.5f * k_fHutchWidth;
+    const f32 corner = k_HayHutch.m_vPoint.z - 0.5f * k_fHutchDepth; // nobody gets in between
     for (const std::vector<CKVector3>& ravFence :
-         {std::vector<CKVector3>{
-              {hutch - half, 0, k_fFar}, {k_fRight, 0, k_fFar}, {k_fRight, 0, k_fNear}, {k_fLeft, 0, k_fNear}},
-          {{k_fLeft + 0.4f, 0, k_fFar}, {hutch + half, 0, k_fFar}}})
+         {std::vector<CKVector3>{{hutch - half, 0, corner},
+                                 {hutch - half, 0, k_fFar},
+                                 {k_fRight, 0, k_fFar},
+                                 {k_fRight, 0, k_fNear},
+                                 {k_fLeft, 0, k_fNear}},
+          {{k_fLeft + 0.4f, 0, k_fFar}, {hutch + half, 0, k_fFar}, {hutch + half, 0, corner}}})
         PutFence(rStage, ravFence);
 
     CKHkPressionStone& rPlate = AddPlate(rStage, rStage.m_Land.Drop(Place{{k_fRight + 0.5f, 0, k_fNear + 2.5f}}),
