@@ -95,6 +95,6 @@ Model MakeBarrelChute()
         chute.AddBeam(k_Timber, {side, -0.4f, -k_fLong}, {side, k_fHigh + 0.7f, -k_fLong}, 0.14f);
     }
     AddStripes(chute, {-k_fHalf, k_fHigh + 0.62f, -k_fLong}, {k_fHalf, k_fHigh + 0.62f, -k_fLong});
-    chute.AddSolidBox({0, 0, -k_fLong}, {0.9f, 2.0f, 0.5f});
+    chute.AddSolidBox({0, 0, -k_fLong}, {2.0f * k_fHalf + 0.12f, 2.0f, 0.5f}); // between two, one gets through
     return chute;
 }

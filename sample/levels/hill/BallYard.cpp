@@ -74,7 +74,7 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
 
     CKHkPushStackType2& rPumpkin =
         a_rBales.AddPumpkin({{x, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
-    rPumpkin.m_v3SolvedPosition += CKVector3{4.0f, 0, 1.0f};
+    rPumpkin.m_v3SolvedPosition += CKVector3{3.0f, 0, 2.0f}; // so far from the wall that nobody is caught behind it
     PutWayOut(rStage, x, a_rGate.m_vPoint.z - 1.8f);
     rPumpkin.m_fOpenDelay = 0.0f;                                         // one ball is enough for good
     rPumpkin.m_ui8OpenFlags |= CKHkPushStackType2::k_ui8LeavesLyingBalls; // from the target
@@ -120,11 +120,10 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKBox yard;
     GrowBoxByPoints(yard, corners, 2);
     BallGame game(a_rShop);
-    // Beside the way, where the yard's view sees it and nobody stands behind what is being said.
-    const Place machine = {{30.4f, 0, -2.2f}, 90.0f};
+    // Beside the way, where the yard's view sees it and nobody stands behind what is being said. Neither a ball nor
+    // anybody else gets behind it: there, the ground ends.
+    const Place machine = {{29.8f, 0, -2.2f}, 90.0f};
     CKHkHeroBallSpawner& rMachine = game.AddMachine(rStage.m_Land.Drop(machine), k_ui32Balls);
-    for (const f32 side : {-1.0f, 1.0f}) // no ball gets behind it
-        PutFence(rStage, {{machine.ToWorld({side, 0, 0}), machine.ToWorld({side, 0, -1.8f})}});
     rMachine.m_ui32Flags &= ~CKHkHeroBallSpawner::k_WorksWhenDone; // then nobody needs a ball
     // Whoever looks there roughly hits it, from right before it as well, and whatever friends stand there.
     for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
@@ -146,7 +145,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
                                   static_cast<CKBaseObject*>(&rWatching)})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
 
-    PutLamp(rStage, Place{{42.2f, 0, 1.8f}, -90.0f});
+    PutLamp(rStage, Place{{42.6f, 0, 1.8f}, -90.0f});
     // The second one as soon as the pumpkin is seen: nearer, and until somebody is past it.
     CKCameraSector& rYardView =
         AddHillYardView(a_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {35.4f, 8.8f, -12.0f}, {35.4f, 0.5f, -0.5f});

@@ -35,7 +35,7 @@ constexpr Place k_FirstGate = {{Hill::k_fWay, 0, k_fMiddle}, 180.0f},
 CKHkDoor& PutWall(Workshop& a_rShop, const Place& a_rGate, f32 a_fRoomAside, f32 a_fBesideLedge, f32 a_fClosed,
                   u32 a_ui32Seed)
 {
-    constexpr f32 k_fWall = 4.2f, k_fFooting = 1.0f, k_fThick = 0.4f, k_fOutOfReach = 12.0f;
+    constexpr f32 k_fWall = 4.2f, k_fFooting = 1.0f, k_fThick = 1.3f, k_fOutOfReach = 12.0f;
     constexpr f32 k_fLintel = k_fPlankDoorHeight + k_fFooting;
     Dice dice(a_ui32Seed);
     const f32 x = a_rGate.m_vPoint.x, z = a_rGate.m_vPoint.z;
