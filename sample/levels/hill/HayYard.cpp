@@ -155,6 +155,12 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     };
     CKDetectorEvent &rIsIn = addZone(k_fNear, k_fMiddle - 0.8f), &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
 
+    // Whoever has been there needs no word of the way.
+    CKQ4GameModule& rFound = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill yard");
+    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rFound))
+        .When(rIsIn.m_EnteredEvents)
+        .Send(rFound, CKGameModule::k_SetDone, true);
+
     // Each word is said while it is true: where the bale stands decides.
     const auto addBaleZone = [&](const CKHkPushStack& a_rBale, f32 a_fLow, f32 a_fHigh,
                                  f32 a_fFromX) -> CKDetectorEvent&
