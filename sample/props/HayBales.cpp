@@ -72,8 +72,12 @@ CKSekensLauncherCpnt* AddWords(Speech& a_rSpeech)
          {k_Joss, {u"I can't lift it alone. Take hold of it, too!", u"Seul, je n'y arrive pas. Attrape-la aussi !"}},
          {k_Orla,
           {u"I need two more hands. Take hold of it, too!", u"Il me faut deux mains de plus. Attrape-la aussi !"}},
-         {k_Joss, {u"Wait! Bales don't run!", u"H\u00E9 ! Une botte, \u00E7a ne court pas !"}},
-         {k_Orla, {u"This one has legs!", u"Elle a des pattes, celle-l\u00E0 !"}}},
+         {k_Joss,
+          {u"There's a sheep in this bale! One push,\\nand it runs until something stops it.",
+           u"Il y a un mouton dans la botte ! Une pouss\u00E9e,\\net il court jusqu'au premier obstacle."}},
+         {k_Orla,
+          {u"A sheep sits in this bale! One push,\\nand it runs until something stops it.",
+           u"Un mouton se cache dans la botte ! Une pouss\u00E9e,\\net il court jusqu'au premier obstacle."}}},
         {.m_fCoolDown = 60.0f, .m_fSilence = 0.5f});
 }
 
