@@ -23,11 +23,11 @@ i32 CKSight::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
 }
 
 // Nobody notices what lies right at the picture's edge.
-bool CKSight::IsSeen() const
+bool CKSight::Shows(const CKVector3& a_vPlace, f32 a_fFarthest)
 {
     constexpr f32 k_fWithin = 0.6f;
     const CKSrvCamera& rView = *Pages().m_pSrvCamera;
-    return IsWithinDistance(m_vPlace, rView.m_vEye, m_fFarthest) &&
-           rView.TestSphereInFrustum({m_vPlace, k_fWithin}) == CKSrvCamera::k_Inside &&
-           !rView.IsPointOccluded(m_vPlace);
+    return IsWithinDistance(a_vPlace, rView.m_vEye, a_fFarthest) &&
+           rView.TestSphereInFrustum({a_vPlace, k_fWithin}) == CKSrvCamera::k_Inside &&
+           !rView.IsPointOccluded(a_vPlace);
 }

@@ -12,7 +12,8 @@ public:
 
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
-    bool IsSeen() const;
+    bool IsSeen() const { return Shows(m_vPlace, m_fFarthest); }
+    static bool Shows(const CKVector3& a_vPlace, f32 a_fFarthest); // does the picture?
 
     CKVector3 m_vPlace;
     f32 m_fFarthest = 15.0f; // from the eye

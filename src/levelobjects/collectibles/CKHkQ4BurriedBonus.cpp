@@ -1,6 +1,7 @@
 #include "levelobjects/collectibles/CKHkQ4BurriedBonus.h"
 
 #include "audio/CKSoundList.h"
+#include "camera/CKSight.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
@@ -139,6 +140,7 @@ void CKHkQ4BurriedBonus::WaitBelow(f32 a_fSeconds)
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
     CallForDives();
     Stir(a_fSeconds);
+    TellOfHeap();
     const f32 distance = rSacks.GetDigDistance(m_vSpot);
     if (distance >= rSacks.m_fDigMissRadius)
         return;
@@ -164,22 +166,29 @@ void CKHkQ4BurriedBonus::CallForDives() const
 // Clods hop about now and then, so that one sees where to look.
 void CKHkQ4BurriedBonus::Stir(f32 a_fSeconds)
 {
-    constexpr f32 k_fBetween = 2.0f, k_fFor = 0.3f, k_fNear = 4.0f, k_fAbove = 1.8f;
-    const CKGrpQ4BurriedBonus& rSacks = *GetSacks();
+    constexpr f32 k_fBetween = 2.0f, k_fFor = 0.3f;
     m_fStirTimer -= a_fSeconds;
     if (m_fStirTimer < k_fFor)
-        rSacks.AddDirtRing(m_vSpot);
-    if (m_fStirTimer > 0.0f)
-        return;
-    m_fStirTimer = k_fBetween;
-    const auto isBeside = [&](const CKHeroAccess* a_pHero) // and not on a bridge above it
+        GetSacks()->AddDirtRing(m_vSpot);
+    if (m_fStirTimer <= 0.0f)
+        m_fStirTimer = k_fBetween;
+}
+
+// While it lies before him, so early that he can still turn to it.
+void CKHkQ4BurriedBonus::TellOfHeap() const
+{
+    constexpr f32 k_fNear = 9.0f, k_fAbove = 1.8f, k_fAhead = 0.5f, k_fTop = 0.5f, k_fFromEye = 25.0f;
+    const auto comes = [&](const CKHeroAccess* a_pHero) // and not over a bridge above it
     {
-        const CKVector3 vAway = a_pHero->GetPosition() - m_vSpot;
-        return LengthSquaredVector3(vAway) < k_fNear * k_fNear && vAway.y < k_fAbove;
+        const CKVector3 vWay = m_vSpot - a_pHero->GetPosition();
+        const f32 distance = LengthVector3(vWay);
+        return distance < k_fNear && -vWay.y < k_fAbove &&
+               DotVector3(vWay, a_pHero->GetDirection()) > k_fAhead * distance;
     };
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    if (pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), isBeside))
-        rSacks.Speak(CKGrpQ4BurriedBonus::k_NearbySpeech);
+    if (pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), comes) &&
+        CKSight::Shows(m_vSpot + k_vWorldUp * k_fTop, k_fFromEye))
+        GetSacks()->Speak(CKGrpQ4BurriedBonus::k_NearbySpeech);
 }
 
 // --- Up here

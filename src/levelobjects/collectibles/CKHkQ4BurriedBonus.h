@@ -53,6 +53,7 @@ private:
     void WaitBelow(f32 a_fSeconds);
     void CallForDives() const;
     void Stir(f32 a_fSeconds);
+    void TellOfHeap() const;
     void PopUp();
     void ComeAndGo(f32 a_fSeconds);
     bool FeelBlow(); // true: it is open, and gone
