@@ -164,6 +164,7 @@ protected:
     void BrakeAtEnd();
     bool FindGround(const CKVector3& a_vFrom, const CKCollisionFilter& a_rFilter, CKGroundHit& a_rHit) const;
     void LetRiderGo();
+    bool IsRiderSeated() const;
     // The lead goes over to this hero with the next update: the present one may be in the middle of his.
     void PassLead(u8 a_ui8Hero) { m_ui8NextLeader = a_ui8Hero; }
 
@@ -185,7 +186,6 @@ private:
     void OpenForNobody(f32 a_fSeconds);
     bool TakeRider(CKHeroAccess& a_rHero, u8 a_ui8Mode);
     bool FindRider();
-    bool IsRiderSeated() const;
     void WalkAboard();
     void SitDown();
     void SetDown();

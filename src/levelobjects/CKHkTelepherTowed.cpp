@@ -92,7 +92,8 @@ i32 CKHkTelepherTowed::HandleMessage(u16 a_ui16Message, const CKMessagePayload& 
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPrompts)
         {
-            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(GetPrompt()));
+            if (GetState() != k_Boarding || !IsRiderSeated()) // else it hasn't set off yet: there is nothing to tell
+                pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(GetPrompt()));
             return k_Handled;
         }
         break;

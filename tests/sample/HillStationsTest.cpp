@@ -879,7 +879,9 @@ TEST_F(HillStation, WhoeverHoldsTheButtonByTheRopeHasItOnceJossSitsAndHeStaysSea
     {
         CKPromptRequest request;
         SendRecord(Get<CKHkTelepherTowed>(), k_MsgGetPrompt, request);
-        EXPECT_EQ(request.m_pPrompt, rCar.m_pPrompts->GetText(CKHkTelepherTowed::k_RiderFirstPrompt)) << time;
+        const bool bSits = GetHero(0).m_pNode->m_pParent == rCar.m_pSeat->m_pOwner;
+        const CKLocText* pRiderFirst = rCar.m_pPrompts->GetText(CKHkTelepherTowed::k_RiderFirstPrompt);
+        EXPECT_EQ(request.m_pPrompt, bSits ? nullptr : pRiderFirst) << time;
         aPads[0].Press(platform::PadButton::South);
         Go(k_vStay, 0.15f);
         aPads[0].Release(platform::PadButton::South);
