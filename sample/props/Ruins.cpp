@@ -124,8 +124,9 @@ Model MakeChapelRuin(const CKVector2& a_vSize, Dice& a_rDice)
             chapel.AddBox(k_Slit, {side * x, 1.5f, along * a_vSize.y}, {k_fThickness + 0.06f, 1.7f, 0.6f});
     }
     chapel.AddBox(k_Slit, {0, 2.0f, -z}, {1.1f, 2.2f, k_fThickness + 0.06f});
-    chapel.AddBox(k_Masonry, {0, -0.4f, 0.5f - 0.5f * z}, {1.9f, 1.3f, 0.8f}); // the altar
-    chapel.AddSolidBox({0, 0, 0.5f - 0.5f * z}, {1.9f, 0.9f, 0.8f});
+    const f32 altar = 1.3f - z; // up to the wall, or somebody is caught behind it
+    chapel.AddBox(k_Masonry, {0, -0.4f, altar}, {1.9f, 1.3f, 1.3f});
+    chapel.AddSolidBox({0, 0, altar}, {1.9f, 0.9f, 1.3f});
     chapel.m_bIsBuilding = true;
     return chapel;
 }

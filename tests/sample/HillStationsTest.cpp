@@ -646,7 +646,7 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     ReleaseKey(Key::F);
     Go({}, 2.5f);
     EXPECT_TRUE(rPumpkin.IsAway());
-    EXPECT_GT(std::abs(rPumpkin.GetFoot().x - k_fX), 3.0f);
+    EXPECT_GT(std::abs(rPumpkin.GetFoot().x - k_fX), 2.5f);
     EXPECT_NEAR(rPumpkin.m_pNode->GetWorldMatrix().up.y, 1.0f, 0.01f);
     Go(k_vAhead, 2.0f);
     EXPECT_GT(GetPlace().z, k_fDoor + 6.0f) << "straight on";

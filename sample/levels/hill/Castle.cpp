@@ -80,7 +80,8 @@ void Castle::AddCourt()
     turret.m_aSolids.front().m_bGivesWay = true; // who fights beside it, with his friend farther in
     m_rStage.Put(turret, Place{{-k_fWall, 0, k_fGateBack + 0.4f}}, 0.52f);
     m_rStage.Put(MakeKeep(m_Dice), Place{k_vKeep, 180.0f});
-    for (const CKVector3& v : {CKVector3{-11.4f, 0, 11.4f}, {-10.2f, 0, 11.8f}, {11.8f, 0, 3.0f}, {-7.0f, 0, 12.0f}})
+    // Right at the wall, or with room for somebody behind them.
+    for (const CKVector3& v : {CKVector3{-11.2f, 0, 12.7f}, {-10.1f, 0, 12.7f}, {11.8f, 0, 3.0f}, {-7.0f, 0, 12.0f}})
         m_rStage.Put(MakeBarrel(), Place{v});
     m_rStage.Put(MakeCrates(), Place{{11.2f, 0, 10.8f}, 20.0f});
     for (const f32 x : {-8.5f, 8.5f})
