@@ -198,3 +198,26 @@ TEST_F(GfxStage, PointLightsShineOnWhatTurnsTowardsThem)
     const Image nothing = Render([] { EXPECT_TRUE(DrawPointLight({{{0.0f, 0.0f, -4.0f}, 2.0f}, k_Light})); });
     EXPECT_EQ(nothing.At(32, 32), k_Black) << "behind the eye";
 }
+
+// The lamp shines on one half of a folded sheet. Lit meshes stand for something round.
+TEST_F(GfxStage, PointLightsShowNoFoldsInLitMeshes)
+{
+    Lighting lighting;
+    lighting.m_Ambient = {0.3f, 0.3f, 0.3f, 1.0f};
+    SetLighting(lighting);
+    for (const bool lit : {false, true})
+    {
+        const Ref<Mesh> pMesh = MakeSquare({0.0f, 0.0f, 4.0f}, 1.0f, lit ? k_White : CKColour{76, 76, 76, 255});
+        pMesh->m_aPositions[3].z += 1.0f;
+        pMesh->m_ui32Flags = lit ? u32(Mesh::k_Lit) : 0;
+        const Image image = Render(
+            [&]
+            {
+                Draw(pMesh);
+                EXPECT_TRUE(DrawPointLight({{{-0.8f, 0.8f, 4.2f}, 2.0f}, {1.0f, 1.0f, 1.0f, 1.0f}}));
+            });
+        const auto [darker, brighter] = std::minmax({image.At(30, 34).r, image.At(34, 30).r});
+        EXPECT_EQ(brighter - darker < 20, lit);
+        EXPECT_GT(brighter, 80);
+    }
+}

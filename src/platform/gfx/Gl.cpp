@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstdio>
 #include <mutex>
+#include <optional>
 
 namespace gfx::gl
 {
@@ -54,6 +55,7 @@ struct Bindings
 Bindings s_Bound;
 State s_Applied;
 bool s_bStateKnown = false;
+std::optional<Marks> s_Marks;
 std::array<u32, k_ui32FilterCount* k_ui32AddressCount* k_ui32AddressCount> s_aui32Samplers = {};
 
 GLenum GetFactor(Blend a_eBlend)
@@ -243,6 +245,7 @@ void Open(u32 a_ui32Device)
     s_ui32Device.store(a_ui32Device, std::memory_order_release);
     s_Bound = Bindings();
     s_bStateKnown = false;
+    s_Marks.reset();
     glFrontFace(GL_CW); // pictures are stored from the top, which turns counter-clockwise around
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
@@ -339,6 +342,21 @@ void ApplyPlainState()
         return state;
     }();
     ApplyState(k_Plain);
+}
+
+void ApplyMarks(Marks a_eMarks)
+{
+    constexpr u32 k_ui32Lit = 0x80, k_ui32Count = 0x7F;
+    if (s_Marks == a_eMarks)
+        return;
+    s_Marks = a_eMarks;
+    Enable(GL_STENCIL_TEST, a_eMarks != Marks::Keep);
+    if (a_eMarks == Marks::Lit)
+        glStencilFunc(GL_ALWAYS, k_ui32Lit, k_ui32Lit);
+    else
+        glStencilFunc(GL_EQUAL, a_eMarks == Marks::OnlyLit ? k_ui32Lit : 0,
+                      a_eMarks == Marks::Once ? k_ui32Count : k_ui32Lit);
+    glStencilOp(GL_KEEP, GL_KEEP, a_eMarks == Marks::Lit ? GL_REPLACE : a_eMarks == Marks::Once ? GL_INCR : GL_KEEP);
 }
 
 void SetAttribute(u32 a_ui32Attribute, i32 a_i32Size, GLenum a_eType, std::size_t a_Stride, std::size_t a_Offset)

@@ -64,6 +64,18 @@ void BindFramebuffer(u32 a_ui32Framebuffer, i32 a_i32Width, i32 a_i32Height); //
 void ApplyState(const State& a_rState);
 void ApplyPlainState(); // for copies and clears: everything is written, nothing tested
 
+// Until the depths are cleared, each pixel remembers whether a lit mesh was drawn there, and what was drawn once.
+// Nothing else wipes that out, as it would cost too much: lit meshes come behind the scenery that could hide them.
+enum class Marks : u8
+{
+    Keep,
+    Lit,
+    Once, // each pixel takes the first draw of this kind
+    OnlyPainted,
+    OnlyLit,
+};
+void ApplyMarks(Marks a_eMarks);
+
 // A vertex input of the bound vertex array, from the bound buffer. Bytes count from 0 to 1.
 void SetAttribute(u32 a_ui32Attribute, i32 a_i32Size, GLenum a_eType, std::size_t a_Stride, std::size_t a_Offset);
 

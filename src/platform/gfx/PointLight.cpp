@@ -31,6 +31,7 @@ void main()
 const char* const k_szFragment = R"(
 uniform vec4 uEye[4]; // place; ways ahead and to the picture's edges. Last: its size in pixels, scale and shift of depths
 uniform vec4 uColour;
+uniform bool uLit;
 uniform sampler2D uDepths;
 out vec4 oColour;
 
@@ -41,12 +42,19 @@ void main()
     vec3 ray = uEye[1].xyz + uEye[2].xyz * place.x + uEye[3].xyz * place.y;
     vec3 point = uEye[0].xyz + ray * depth;
     float near = max(1.0 - dot(point, point), 0.0);
+    near *= near;
+    if (uLit) // it has round shades already, which those of its triangles would cut up
+    {
+        float beyond = dot(point, ray) * inversesqrt(dot(ray, ray));
+        oColour = vec4(uColour.rgb * (near * smoothstep(-0.4, 0.4, beyond)), 0.0);
+        return;
+    }
     vec3 normal = cross(dFdx(point), dFdy(point));
     float scale = dot(normal, normal) + 1e-30, seen = dot(ray, normal);
     float facing = dot(point, normal) * sign(seen) * inversesqrt(dot(point, point) * scale + 1e-30);
     // Between two surfaces there is none that could face it.
     float light = mix(0.5, smoothstep(-0.1, 0.25, facing), min(100.0 * seen * seen / (dot(ray, ray) * scale), 1.0));
-    oColour = vec4(uColour.rgb * (near * near * light), 0.0);
+    oColour = vec4(uColour.rgb * (near * light), 0.0);
 }
 )";
 
@@ -56,6 +64,7 @@ struct
     i32 m_i32Area = -1;
     i32 m_i32Eye = -1;
     i32 m_i32Colour = -1;
+    i32 m_i32Lit = -1;
     gl::Name m_VertexArray;
 } s_Lights;
 
@@ -92,6 +101,7 @@ void PreparePointLights()
     s_Lights.m_i32Area = glGetUniformLocation(s_Lights.m_ui32Program, "uArea");
     s_Lights.m_i32Eye = glGetUniformLocation(s_Lights.m_ui32Program, "uEye");
     s_Lights.m_i32Colour = glGetUniformLocation(s_Lights.m_ui32Program, "uColour");
+    s_Lights.m_i32Lit = glGetUniformLocation(s_Lights.m_ui32Program, "uLit");
     s_Lights.m_VertexArray.Make(gl::Kind::VertexArray);
 }
 
@@ -154,7 +164,12 @@ bool DrawPointLight(const PointLight& a_rLight)
     glUniform4f(s_Lights.m_i32Area, across.m_fFrom, along.m_fFrom, across.m_fTo, along.m_fTo);
     glUniform4f(s_Lights.m_i32Colour, a_rLight.m_Colour.r, a_rLight.m_Colour.g, a_rLight.m_Colour.b,
                 scale + shift / farEnd);
-    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    for (const gl::Marks eWhere : {gl::Marks::OnlyPainted, gl::Marks::OnlyLit})
+    {
+        gl::ApplyMarks(eWhere);
+        glUniform1i(s_Lights.m_i32Lit, eWhere == gl::Marks::OnlyLit);
+        glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    }
     return true;
 }
 

@@ -7,6 +7,7 @@ namespace gfx
 {
 
 // A lamp amid what has been drawn. It brightens each pixel by where its surface lies, and only what turns towards it.
+// Of lit meshes, which have round shades already, only the place counts.
 struct PointLight
 {
     CKSphere m_Reach;

@@ -4,6 +4,7 @@
 #include "platform/gfx/Frame.h"
 #include "platform/gfx/Image.h"
 #include "platform/gfx/Lighting.h"
+#include "platform/gfx/OncePerPixel.h"
 #include "platform/gfx/PointLight.h"
 #include "platform/gfx/RasterGl.h"
 
@@ -540,6 +541,9 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
     if (features & k_AlphaTest)
         rProgram.m_Peepholes.Set(s_Camera.m_aPeepholes.data());
     gl::ApplyState(a_rState);
+    gl::ApplyMarks(OncePerPixel::IsOn()                         ? gl::Marks::Once
+                   : features & k_Lit && a_rState.m_bDepthWrite ? gl::Marks::Lit
+                                                                : gl::Marks::Keep);
     gl::BindFramebuffer(s_ui32Framebuffer, s_i32Width, s_i32Height); // textures may have been drawn meanwhile
 }
 
