@@ -203,10 +203,17 @@ TEST_F(EventRoadFromMenus, WhoPlaysAloneSignsForNobodyElse)
 // However the program was begun, nothing leads his hero on.
 TEST_F(EventRoadFromStory, WhoeverComesBackStandsUntilHePlays)
 {
-    constexpr u32 k_ui32Frames = 150;
+    const auto wait = [this](u32 a_ui32Frames)
+    { return WalkUntil({}, [&] { return a_ui32Frames == 0 || --a_ui32Frames == 0; }); };
     ASSERT_TRUE(Walk({}, CKCommonGameManager::k_Play));
     TapKey(Key::S);
     m_Duel.m_ui8Winner = 1;
+    const CKVector3 vAway = Game().GetHeroGroup()->GetHero(0)->GetPosition();
+    StepOntoPlate();
+    ASSERT_TRUE(wait(20));
+    Game().GetHeroGroup()->GetHero(0)->PlaceAt(vAway, {0, 0, 1});
+    ASSERT_TRUE(wait(40));
+    EXPECT_TRUE(Game().IsInPlay()) << "he has only run across";
     StepOntoPlate();
     ASSERT_TRUE(WalkUntil({{Screen::k_Series, k_ui8Event},
                            {Screen::k_Character, CKQ4MenuCharacter::k_Joss},
@@ -214,8 +221,7 @@ TEST_F(EventRoadFromStory, WhoeverComesBackStandsUntilHePlays)
                            {Screen::k_Series, CKQ4MenuSeries::k_Leave}},
                           [] { return Game().GetCurrentLevelNumber() == 1 && Game().IsInPlay(); }));
     const CKVector3 vBack = Game().GetHeroGroup()->GetLeader()->GetPosition();
-    u32 ui32Frame = 0;
-    ASSERT_TRUE(WalkUntil({}, [&] { return ++ui32Frame > k_ui32Frames; }));
+    ASSERT_TRUE(wait(150));
     EXPECT_LT(DistanceXZ(vBack, Game().GetHeroGroup()->GetLeader()->GetPosition()), 0.5f);
 }
 

@@ -112,18 +112,25 @@ void AddTrialsDesk(Workshop& a_rShop)
     rStage.Put(MakePlate(Rgb(0xF0B838)), GetTrialsPlate());
 }
 
-// Whoever leaves for an event comes back here.
+// For whoever halts there, not for whoever runs across. Who leaves for an event comes back here.
 void OpenTrialsDesk(Workshop& a_rShop)
 {
     constexpr u8 k_ui8LastEvent = CKQ4GameManager::k_ui8NoEvent; // opens by itself, later
     constexpr f32 k_fFoot = 1.0f;                                // beside its rim is enough
+    constexpr f32 k_fHalts = 1.0f;                               // seconds
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     const auto& rapStarts = rLevel.m_pEntry->m_SpawnPoints;
     const CKVector3 vPlate = a_rShop.m_Stage.m_Land.Drop(GetTrialsPlate()).m_vPoint;
     Scripts scripts(rLevel);
-    ScriptTrigger trigger = scripts.AddTrigger(scripts.AddDomain());
-    trigger.When(scripts.AddZone(CKSphere{vPlate, k_fPlateRadius + k_fFoot}).m_EnteredEvents)
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKDetectorEvent& rZone = scripts.AddZone(CKSphere{vPlate, k_fPlateRadius + k_fFoot});
+    CKTimeCounter& rHalt = scripts.AddTimer(k_fHalts);
+    scripts.AddTrigger(rDomain).When(rZone.m_EnteredEvents).Send(rHalt, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain).When(rZone.m_ExitedEvents).Send(rHalt, CKCounterBase::k_MsgStopReset);
+    ScriptTrigger trigger = scripts.AddTrigger(rDomain);
+    trigger.When(rHalt.m_EndEvents)
+        .If(rZone, CKDetectorEvent::k_ui32IsOccupied) // a restart brings him elsewhere
         .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
         .Send(**std::ranges::find(rapStarts, std::string_view("lakeside bench"), &CKGameSpawnPoint::m_sName),
               CKGameSpawnPoint::k_MakeCurrent);
