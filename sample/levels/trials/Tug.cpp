@@ -14,10 +14,10 @@ namespace
 {
 using Rope = CKHkVarnithGameRope;
 
-// Boards around water that is level with the sand.
+// Boards around water that is level with the sand. Whoever still stands has one foot on land.
 Model MakeDitch()
 {
-    constexpr CKVector2 k_vHalf = {0.52f, 1.9f};
+    constexpr CKVector2 k_vHalf = {0.38f, 1.9f};
     Model ditch;
     ditch.AddBox({Stuff::Plain, Rgb(0x3E7C90)}, {0, -0.1f, 0}, {2.0f * k_vHalf.x, 0.15f, 2.0f * k_vHalf.y});
     for (const f32 side : {-1.0f, 1.0f})
