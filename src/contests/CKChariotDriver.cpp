@@ -39,7 +39,7 @@ f32 CKChariotDriver::GetGap() const
 void CKChariotDriver::Begin()
 {
     m_fNow = m_fWary = 0.0f;
-    m_bRivalInAir = m_bLeaptAt = false;
+    m_bRivalInAir = m_bLeaptAt = m_bShoved = false;
     Reset();
 }
 
@@ -91,12 +91,23 @@ void CKChariotDriver::LearnFromLeaps(f32 a_fSeconds)
 
 void CKChariotDriver::LookAround()
 {
-    if (JumpsAtRival())
+    if (ShovesBack() || JumpsAtRival())
         return;
     if (!ParriesRival())
         TakeItem();
     if (m_eState == State::Idle)
         CatchPrompt();
+}
+
+bool CKChariotDriver::ShovesBack()
+{
+    if (!m_bShoved || !m_rChariot.MayShove())
+        return false;
+    m_bShoved = false;
+    if (!RandPercent(GetRow().m_ui8Shoves))
+        return false;
+    ShoveRival();
+    return true;
 }
 
 void CKChariotDriver::JumpTowardsRival()
@@ -231,6 +242,13 @@ void CKChariotDriver::Whip()
     Enter(State::Lash, k_Strike);
 }
 
+void CKChariotDriver::ShoveRival()
+{
+    m_Input.m_fSteering = m_fSteering = GetSideOfRival();
+    m_Input.m_abButtons[CKChariotInput::k_Shove] = true;
+    Enter(State::Shove, k_Push);
+}
+
 void CKChariotDriver::Push()
 {
     m_Input.m_fSteering = m_fSteering;
@@ -287,9 +305,5 @@ void CKChariotDriver::BreakThrough()
     else if (std::abs(GetGap()) > m_rChariot.m_fLaneWidth && RandPercent(GetRow().m_ui8Jumps))
         JumpTowardsRival();
     else
-    {
-        m_Input.m_fSteering = m_fSteering = GetSideOfRival();
-        m_Input.m_abButtons[CKChariotInput::k_Shove] = true;
-        Enter(State::Shove, k_Push);
-    }
+        ShoveRival();
 }

@@ -61,8 +61,9 @@ public:
 
     explicit CKChariotDriver(const CKHkChar& a_rChariot) : m_rChariot(a_rChariot) {}
 
-    void Begin(); // a race
-    void Reset(); // whatever he was about: the cart does something else now
+    void Begin();                          // a race
+    void Reset();                          // whatever he was about: the cart does something else now
+    void FeelShove() { m_bShoved = true; } // he may give it back
     CKChariotInput Drive(f32 a_fSeconds);
 
 private:
@@ -91,6 +92,7 @@ private:
     };
 
     void LookAround();
+    bool ShovesBack();
     bool JumpsAtRival();
     bool ParriesRival();
     void TakeItem();
@@ -98,6 +100,7 @@ private:
     void GoOn();
     void Attack();
     void Whip();
+    void ShoveRival();
     void Push();
     void Dodge();
     bool FindWayRound(f32 a_fObstacle, f32& a_rfSide) const;
@@ -122,5 +125,6 @@ private:
     bool m_bDodges = false;
     bool m_bRivalInAir = false; // he has made up his mind about this jump
     bool m_bLeaptAt = false;
+    bool m_bShoved = false;
     f32 m_fWary = 0.0f; // of leaps, up to 1: then he answers each of them
 };

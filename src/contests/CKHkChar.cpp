@@ -294,7 +294,7 @@ void CKHkChar::JoinShoveKeys(f32 a_fSeconds)
     const f32 towards = m_Input.m_fSteering * GetRivalSide();
     m_fSinceTowards = towards > 0.0f ? 0.0f : m_fSinceTowards + a_fSeconds;
     const bool bBoth = std::max(m_fSinceShoveKey, m_fSinceTowards) < k_fSoon;
-    if (!bBoth || towards < 0.0f || !MayAttack() || IsApart())
+    if (!bBoth || towards < 0.0f || !MayShove())
         return;
     rbShove = true;
     m_Input.m_fSteering = GetRivalSide();
@@ -625,6 +625,7 @@ void CKHkChar::Shove()
     if (!bStrong)
         return;
     m_fSinceShoveKey = m_fSinceTowards = 1000.0f;
+    m_pRival->m_Computer.FeelShove();
     m_pRace->ShowRaceEffect(Race::k_Counter, GetWheelPoint(GetRivalSide()));
 }
 

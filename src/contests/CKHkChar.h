@@ -121,6 +121,7 @@ public:
     bool IsWrecked() const { return m_eState == State::Wrecked; }
     bool IsWhipping() const { return m_eDriver == Driver::Whips || m_eDriver == Driver::Lashes; }
     bool MayLeap() const;
+    bool MayShove() const { return MayAttack() && !IsApart(); }
     bool MayCounter() const; // the rival jumps at it, and is just near enough
     bool MayParry() const;   // and its driver has his hands free for that
     bool MayCatch() const;   // what flies about

@@ -552,6 +552,24 @@ TEST(Ride, ALeapThatComesAgainIsAnswered)
     EXPECT_TRUE(bAnswers);
 }
 
+TEST(Ride, WhoOnlyShovesIsShovedBack)
+{
+    RideBox box;
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    const Key eTowards = box.GetChariot(1).GetPoint().x > box.GetChariot(0).GetPoint().x ? Key::A : Key::D;
+    for (u32 i = 0; i < 60 && !box.Get().IsOver(); ++i)
+    {
+        for (const Key eKey : {Key::R, eTowards})
+            PressKey(eKey);
+        box.Run(0.2);
+        for (const Key eKey : {Key::R, eTowards})
+            ReleaseKey(eKey);
+        box.Run(0.8);
+    }
+    EXPECT_GT(box.GetLoss(0), 0.0f);
+    EXPECT_GT(box.GetLoss(1), box.GetLoss(0));
+}
+
 // However ready it is: neither letting go too late nor the room that the other one makes for his leap saves it.
 TEST(Ride, AComputerThatNeverParriesIsHit)
 {
