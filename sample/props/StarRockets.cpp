@@ -55,7 +55,7 @@ std::unique_ptr<gfx::Emitter> MakeStars(const CKColourF& a_rColour, f32 a_fSize,
 
 CParticlesNodeFx* AddStarBurst(SampleLevel& a_rLevel, const CKColourF& a_rColour, f32 a_fSize)
 {
-    constexpr u32 k_ui32AtOnce = 4;
+    constexpr u32 k_ui32AtOnce = 8;
     CParticlesNodeFx* pNode =
         AddBurstSource(a_rLevel, MakeStars(a_rColour, a_fSize, k_ui32AtOnce), a_rLevel.AddTexture("blob", PaintBlob()))
             ->m_pTarget->m_pParticleNode;

@@ -84,11 +84,7 @@ void CKContestInTurns::Update(const CKTimer& a_rTimer)
 // The best of all that the two have done counts.
 void CKContestInTurns::LetFriendTry()
 {
-    m_Heroes.GiveBack();
-    StoryTurns::Pass(Game());
-    m_Heroes.Call();
-    m_Heroes.Take();
-    Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
+    PassTurn();
     m_bReading = true;
 }
 

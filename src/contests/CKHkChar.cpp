@@ -149,6 +149,22 @@ void CKHkChar::ShowButton(CKChariotInput::Button a_eButton, bool a_bSeen)
                                {&pIcon, a_bSeen ? 1u : 0u}, {});
 }
 
+bool CKHkChar::MayChangeDriver() const
+{
+    constexpr f32 k_fAhead = 2.5f; // seconds
+    CKVector3 vObstacle;
+    f32 aim = 0.0f;
+    return IsDriving() && m_eDriver == Driver::Rides && m_pRace->GetCatch() == 0 && !m_pRace->GetMissileAim(aim) &&
+           !m_pRace->FindObstacle(m_vPoint, Race::Search::Ahead, vObstacle, k_fAhead * m_pRace->m_fScrollSpeed);
+}
+
+void CKHkChar::Reseat()
+{
+    constexpr f32 k_fFindsKeys = 3.0f;
+    m_fRest = k_fFindsKeys;
+    m_ui8DriverClip = k_ClipCount;
+}
+
 void CKHkChar::Stop()
 {
     if (IsWhipping())

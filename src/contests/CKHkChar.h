@@ -108,6 +108,7 @@ public:
     void Damage(Hit a_eHit);
     void Bump(f32 a_fSide); // where it comes from
     void SetDriven(bool a_bByItself) { m_bDriven = a_bByItself; }
+    void Reseat(); // somebody else drives it from now on, who first finds his keys
 
     // --- What others want to know
     const CKVector3& GetPoint() const { return m_vPoint; }    // of its ponies
@@ -120,6 +121,7 @@ public:
     bool IsVaulting() const { return m_eState == State::Vaults; }
     bool IsWrecked() const { return m_eState == State::Wrecked; }
     bool IsWhipping() const { return m_eDriver == Driver::Whips || m_eDriver == Driver::Lashes; }
+    bool MayChangeDriver() const; // nothing needs an answer soon
     bool MayLeap() const;
     bool MayShove() const { return MayAttack() && !IsApart(); }
     bool MayCounter() const; // the rival jumps at it, and is just near enough

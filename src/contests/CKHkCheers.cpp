@@ -1,7 +1,6 @@
 #include "contests/CKHkCheers.h"
 
 #include "audio/CKSoundList.h"
-#include "camera/CKSrvCamera.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
@@ -23,7 +22,7 @@ void CKHkCheers::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
-        a_rIo.Fields(m_pContest, m_pPrompt, m_apRockets, m_pSounds);
+        a_rIo.Fields(m_pContest, m_pPrompt, m_apStars, m_pSounds);
 }
 
 i32 CKHkCheers::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -37,7 +36,7 @@ i32 CKHkCheers::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayl
 
 void CKHkCheers::Update(const CKTimer& a_rTimer)
 {
-    constexpr f32 k_fPause = 0.35f;
+    constexpr f32 k_fPause = 0.4f;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const std::optional<u32> onlooker = Pages().m_pInput->GetOnlooker();
     if (!onlooker || !m_pContest || !rGame.m_EventWay.IsPlaying() || !a_rTimer.IsRunning())
@@ -52,19 +51,13 @@ void CKHkCheers::Update(const CKTimer& a_rTimer)
     Cheer(*onlooker);
 }
 
-// In the picture's upper part, on his own side.
+// On both sides of his friend, who goes on seeing what he does.
 void CKHkCheers::Cheer(u32 a_ui32Player)
 {
-    constexpr f32 k_fAway = 26.0f, k_fAside = 8.6f, k_fUp = 5.4f, k_fSpread = 2.0f;
-    const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    const CKVector3 vAhead = rCamera.GetCameraDirection();
-    CKVector3 vLeft = CrossVector3(k_vWorldUp, vAhead);
-    NormalizeVector3(vLeft);
-    const f32 side = a_ui32Player == 0 ? 1.0f : -1.0f;
-    if (CParticlesNodeFx* pRocket = m_apRockets[a_ui32Player])
-        pRocket->StartBurst(RandAround(rCamera.m_vEye + vAhead * k_fAway + vLeft * (side * k_fAside) +
-                                           CrossVector3(vAhead, vLeft) * k_fUp,
-                                       {k_fSpread, k_fSpread, k_fSpread}));
+    constexpr f32 k_fAside = 2.3f, k_fUp = 1.6f;
+    if (CParticlesNodeFx* pStars = m_apStars[a_ui32Player])
+        for (const f32 side : {-k_fAside, k_fAside})
+            pStars->StartBurst(m_pContest->m_Heroes.GetPoint(0) + CKVector3{side, k_fUp, 0});
     if (m_pSounds && !m_pSounds->m_apSounds.empty())
         PlayListSound(m_pSounds, u32(RandInt()) * u32(m_pSounds->m_apSounds.size()) / (k_i32RandMax + 1));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// Of two friends who compete by turns, the other one cheers: with his key, a rocket bursts over them and the crowd
+// Of two friends who compete by turns, the other one cheers: with his key, stars fly up beside his friend and the crowd
 // shouts. It counts for nothing.
 
 #include "engine/CKHkBase.h"
@@ -23,12 +23,12 @@ public:
     // --- From the level's file
     CKHkVarnithGameBase* m_pContest = nullptr;
     CKLocText* m_pPrompt = nullptr;
-    std::array<CParticlesNodeFx*, k_ui32InputPlayerCount> m_apRockets = {};
+    std::array<CParticlesNodeFx*, k_ui32InputPlayerCount> m_apStars = {};
     CKSoundList* m_pSounds = nullptr;
 
 private:
     void Cheer(u32 a_ui32Player);
 
-    f32 m_fPause = 0.0f; // seconds, until the next rocket is ready
+    f32 m_fPause = 0.0f; // seconds, until he can cheer again
     bool m_bPressed = false;
 };

@@ -8,6 +8,7 @@
 #include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 
 #include <algorithm>
 #include <string>
@@ -233,6 +234,15 @@ void CKHkVarnithGameBase::TakeOutOfWater(f32 a_fSeconds)
     for (const u32 player : {0, 1})
         if (f32& rfLeft = m_afInWater[player]; rfLeft > 0.0f && (rfLeft -= a_fSeconds) <= 0.0f)
             m_Heroes.TakeOut(player);
+}
+
+void CKHkVarnithGameBase::PassTurn()
+{
+    m_Heroes.GiveBack();
+    StoryTurns::Pass(Game());
+    m_Heroes.Call();
+    m_Heroes.Take();
+    Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
 }
 
 void CKHkVarnithGameBase::HideIcons()

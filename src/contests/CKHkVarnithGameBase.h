@@ -120,7 +120,8 @@ protected:
     static void TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_view a_sDetail = {}); // described below it
     void LeaveStage(u32 a_ui32Player, f32 a_fStood, bool a_bOthersStand); // he is out, and soon out of the water
     void HideIcons();
-    void LetHeroesGo();                                                            // somebody else wants one of them
+    void PassTurn();    // to the other friend, whose hero takes the first one's part
+    void LetHeroesGo(); // somebody else wants one of them
     static void EmitAt(CParticlesNodeFx* a_pParticles, const CKVector3& a_vPoint); // once
     template <class Row>
     const Row& GetRow(const std::array<Row, k_DifficultyCount>& a_raRows) const

@@ -16,6 +16,7 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKInput.h"
 #include "mechanisms/CKHkCrumblyZone.h"
@@ -101,7 +102,7 @@ i32 CKHkVarnithGameChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload
 std::optional<CKPromptPlace> CKHkVarnithGameChar::GetPromptPlace(u32 a_ui32Side) const
 {
     constexpr f32 k_fDown = 0.79f, k_fHop = 0.03f; // of the picture
-    constexpr std::array<CKVector2, 2> k_avCorners = {CKVector2{0.2f, 0.9f}, CKVector2{0.8f, 0.9f}};
+    constexpr std::array<CKVector2, 2> k_avCorners = {CKVector2{0.14f, 0.9f}, CKVector2{0.86f, 0.9f}};
     const u32 player = a_ui32Side == Pages().m_pInput->GetActor(0) ? 0 : 1;
     if (player == 1 && !m_Heroes.AreForTwo())
         return CKPromptPlace{.m_vMiddle = k_avCorners[a_ui32Side]};
@@ -150,7 +151,7 @@ void CKHkVarnithGameChar::ResetRace()
     SetRaceState(Shot::Race);
     m_SlowMotion.End();
     m_bStopped = true;
-    m_bEndDue = m_bTellDue = m_bClosed = m_bCounterShown = false;
+    m_bEndDue = m_bTellDue = m_bClosed = m_bCounterShown = m_bDriversChanged = false;
     m_fTime = m_fStart = m_fLastSpawn = 0.0f;
     m_i32Comment = -1;
     m_Eye = {.target = m_vEye, .current = m_vEye};
@@ -173,12 +174,31 @@ void CKHkVarnithGameChar::ResetRace()
         return;
     for (const u32 player : {0, 1})
     {
-        CKHkChar& rChariot = *m_apChariots[player];
-        const CKHeroAccess* pHero = m_Heroes.Get(player);
-        const u8 ui8Hero = pHero ? u8(pHero->GetHeroIndex() % m_Heroes.m_apClips.size()) : u8(player);
-        m_Heroes.m_apClips[ui8Hero] = rChariot.m_apClips[ui8Hero];
-        rChariot.SetDriven(player == 1 && !m_Heroes.AreForTwo());
-        rChariot.Reset(ui8Hero);
+        m_apChariots[player]->SetDriven(player == 1 && !m_Heroes.AreForTwo());
+        m_apChariots[player]->Reset(SeatDriver(player));
+    }
+}
+
+u8 CKHkVarnithGameChar::SeatDriver(u32 a_ui32Player)
+{
+    const CKHeroAccess* pHero = m_Heroes.Get(a_ui32Player);
+    const u8 ui8Hero = pHero ? u8(pHero->GetHeroIndex() % m_Heroes.m_apClips.size()) : u8(a_ui32Player);
+    m_Heroes.m_apClips[ui8Hero] = m_apChariots[a_ui32Player]->m_apClips[ui8Hero];
+    return ui8Hero;
+}
+
+// Of two friends in the story, each drives half of the way.
+void CKHkVarnithGameChar::ChangeDrivers()
+{
+    if (m_bStopped || m_bDriversChanged || m_fTime - m_fStart < 0.5f * m_fRaceTime || !StoryTurns::Get(Game()) ||
+        !std::ranges::all_of(m_apChariots, &CKHkChar::MayChangeDriver))
+        return;
+    m_bDriversChanged = true;
+    PassTurn();
+    for (const u32 player : {0, 1})
+    {
+        SeatDriver(player);
+        m_apChariots[player]->Reseat();
     }
 }
 
@@ -216,8 +236,11 @@ void CKHkVarnithGameChar::Play(const CKContestTime& a_rTime)
     m_fTime += a_rTime.m_fGame;
     m_fShotTime += a_rTime.m_fGame;
     if (IsComplete())
+    {
+        ChangeDrivers();
         for (CKHkChar* pChariot : m_apChariots)
             pChariot->Play(a_rTime);
+    }
     if (!m_bStopped)
         CommentGap();
     if (std::exchange(m_bEndDue, false) && !m_bStopped)

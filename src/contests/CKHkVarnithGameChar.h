@@ -278,6 +278,8 @@ private:
     // --- The race
     bool IsComplete() const; // nothing that it needs is missing
     void ResetRace();
+    u8 SeatDriver(u32 a_ui32Player); // answers who he is
+    void ChangeDrivers();
     void HideHealth() const;
     void EndNow();
     void CommentGap();
@@ -325,6 +327,7 @@ private:
     bool m_bTellDue = false;
     bool m_bClosed = false;
     bool m_bCounterShown = false;
+    bool m_bDriversChanged = false;
     u32 m_ui32EndSide = 0;
     u32 m_ui32Wrecked = 0;
     f32 m_fTime = 0.0f; // of the game, since it was made ready

@@ -617,6 +617,48 @@ TEST(Ride, TwoComputersFightItOut)
     }
 }
 
+TEST(Ride, FriendsOfTheStoryDriveHalfOfItEach)
+{
+    constexpr u32 k_ui32Joss = 0, k_ui32Orla = 11, k_ui32Rival = 1;
+    constexpr f32 k_fHalf = 15.0f, k_fLatest = 8.0f;
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
+    {
+        RideBox box(7, 2, 0.0f, 2);
+        box.m_rDraft.m_ui8CentreChance = 25;
+        box.m_rDraft.m_fCentreSpread = 1.5f;
+        box.m_rDraft.m_fRaceTime = 2.0f * k_fHalf;
+        ASSERT_NO_FATAL_FAILURE(box.Begin());
+        box.Game().SetFlag(CKQ4GameManager::k_EventGame, false);
+        for (const auto& [first, second, eOldKey, eKey] :
+             {std::tuple(k_ui32Joss, k_ui32Orla, Key::D, Key::Right), {k_ui32Orla, k_ui32Joss, Key::Right, Key::D}})
+        {
+            SCOPED_TRACE("hero " + std::to_string(first) + ", frames a second: " + std::to_string(1.0 / frame));
+            box.Loop().OnLevelRestart(); // whoever has the reins keeps them
+            box.Frame();
+            box.Prepare();
+            while (box.Get().IsOver())
+                box.Frame(frame);
+            EXPECT_EQ(box.GetHero(first).GetOwner(), &box.GetChariot(0));
+            EXPECT_EQ(box.GetHero(second).GetOwner(), nullptr);
+            f32 time = 0.0f;
+            for (; !box.GetHero(second).GetOwner() && time < k_fHalf + k_fLatest; time += f32(frame))
+                box.Frame(frame);
+            EXPECT_GT(time, k_fHalf - 0.1f);
+            ASSERT_EQ(box.GetHero(second).GetOwner(), &box.GetChariot(0));
+            EXPECT_EQ(box.GetHero(first).GetOwner(), nullptr);
+            EXPECT_EQ(box.GetHero(k_ui32Rival).GetOwner(), &box.GetChariot(1));
+            EXPECT_FALSE(box.GetChariot(1).MayLeap()) << "he has to find his keys first";
+            for (const auto& [eSteers, bHeard] : {std::pair{eOldKey, false}, {eKey, true}})
+            {
+                PressKey(eSteers);
+                box.Run(0.2, frame);
+                EXPECT_EQ(box.GetChariot(0).GetSpeedAside() != 0.0f, bHeard);
+                ReleaseKey(eSteers);
+            }
+        }
+    }
+}
+
 TEST(Ride, GivesEverythingBackWheneverItEnds)
 {
     RideBox box(7, 2, 0.0f);

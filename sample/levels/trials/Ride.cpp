@@ -242,13 +242,13 @@ void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
 
 static void AddCheers(Workshop& a_rShop, Race& a_rRace)
 {
-    constexpr CKColourF k_aFire[] = {{1.0f, 0.6f, 0.3f, 1.0f}, {0.5f, 0.8f, 1.0f, 1.0f}};
+    constexpr CKColourF k_aFire[] = {{1.0f, 0.7f, 0.45f, 1.0f}, {0.65f, 0.9f, 1.0f, 1.0f}};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     auto& rCheers = *rLevel.AddActor<CKHkCheers>();
     rCheers.m_pContest = &a_rRace;
     rCheers.m_pPrompt = a_rShop.m_rWorld.AddText({u"#$3# Cheer for your friend!", u"#$3# Acclamez votre ami !"});
     for (const u32 player : {0, 1})
-        rCheers.m_apRockets[player] = AddStarBurst(rLevel, k_aFire[player], 3.2f);
+        rCheers.m_apStars[player] = AddStarBurst(rLevel, k_aFire[player], 1.3f);
     rCheers.m_pSounds = a_rShop.m_Sounds.AddList({MakeCheer(1), MakeCheer(2), MakeCheer(3)}, 1.0f, 1000.0f);
 }
 

@@ -194,7 +194,7 @@ void CKEventWay::Prepare()
     {
         m_ui8Attempt = k_ui32AttemptCount - 1;
         if (const std::u16string sTurn = StoryTurns::Announce(m_rGame); !sTurn.empty())
-            Say(sTurn);
+            Say(sTurn + u" \\n\\n" + m_rGame.WriteText(StoryTurns::k_ui32Halfway));
     }
     else if (!m_rGame.IsEventGame())
         TellGoal();
