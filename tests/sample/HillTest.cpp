@@ -270,6 +270,25 @@ TEST_F(Hilltop, AfterTheFightAtTheFireAheadLeadsOnUpTheRoad)
     }
 }
 
+TEST_F(Hilltop, WhoeverHasBeenInTheHayYardIsNoLongerToldTheWay)
+{
+    constexpr f32 k_fFire = 76.0f, k_fYard = 95.0f;
+    constexpr u32 k_ui32Words = 40; // frames
+    GetTask("castle hill camp").SetDone(true);
+    for (const bool bHasBeenThere : {false, true})
+    {
+        CKQ4GameManager::Get()->RestartLevel();
+        Wait(8);
+        PutLeader(m_Land.Drop(GetHillWay(k_fFire)).m_vPoint);
+        Wait(k_ui32Words);
+        const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();
+        EXPECT_EQ(pWords && std::u16string_view(pWords->GetCurrentLineText()->GetText()).starts_with(u"On we go"),
+                  !bHasBeenThere);
+        PutLeader(m_Land.Drop(GetHillWay(k_fYard)).m_vPoint);
+        Wait(8);
+    }
+}
+
 // He looks away from the keep, where the next wave comes from.
 TEST_F(Hilltop, WhoeverIsAnnouncedInTheCourtStaysInSight)
 {

@@ -3,6 +3,7 @@
 
 #include "authoring/Guides.h"
 #include "authoring/Scripts.h"
+#include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/guides/CKHkLinkedBeacon.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
@@ -22,10 +23,10 @@ void AddHillGuides(Workshop& a_rShop)
          {getStone(40.0f),
           {u"The last milestone. My legs are short!", u"La derni\u00E8re borne. J'ai de petites jambes !"}}},
         k_fFar);
-    Scripts scripts(a_rShop.m_rLevel); // once the gate is open, nobody needs him to find it
+    Scripts scripts(a_rShop.m_rLevel);
     scripts
-        .AddTrigger(
-            scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, GetTask(a_rShop.m_rLevel, "castle hill gate"), true))
+        .AddTrigger(scripts.AddDomain()) // once the gate is open, nobody needs him to find it
+        .If(GetTask(a_rShop.m_rLevel, "castle hill gate"), CKGameModule::k_ui32IsDone)
         .Send(*apStones.back(), CKHkLinkedBeacon::k_MsgDisarmAll);
 
     constexpr f32 k_fBefore = -16.5f, k_fWithin = -10.0f, k_fHigh = 4.0f;

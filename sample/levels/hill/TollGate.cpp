@@ -73,6 +73,7 @@ void AddTollGate(Workshop& a_rShop)
         .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);
     HoldUp(a_rShop, rRope, rGrille).If(plate.m_rPlate, CKHkPressionStone::k_IsPressed, false);
     // From then on there is nothing to pull for: it asks nobody to.
-    scripts.AddTrigger(scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, plate.m_rTask, true))
+    scripts.AddTrigger(scripts.AddDomain())
+        .If(plate.m_rTask, CKGameModule::k_ui32IsDone)
         .Send(rRope, CKHkBar::k_MsgPause);
 }
