@@ -274,7 +274,7 @@ TEST_F(Hilltop, WhoeverHasBeenInTheHayYardIsNoLongerToldTheWay)
 {
     constexpr f32 k_fFire = 76.0f, k_fYard = 95.0f;
     constexpr u32 k_ui32Words = 40; // frames
-    GetTask("castle hill camp").SetDone(true);
+    SendMessage(GetTask("castle hill camp"), CKGameModule::k_SetDone, true);
     for (const bool bHasBeenThere : {false, true})
     {
         CKQ4GameManager::Get()->RestartLevel();
