@@ -226,10 +226,10 @@ CKCinematicScene& Feast::Make(CKHkParticlesSequencer& a_rRockets)
     m_Scene.m_rScene.m_pSounds = AddRocketSounds(m_rShop.m_Sounds);
     auto& rCall = AddWords(AddFeastCall(m_rLevel.m_Speech));
     auto& rThanks = AddWords(AddFeastThanks(m_rLevel.m_Speech));
-    const Place group = m_Line.At(0, 0.2f), eye = Drop(m_Line.At(-0.2f, 3.5f));
+    const Place group = m_Line.At(0, 0.2f), eye = Drop(m_Line.At(-0.2f, 5.2f));
     auto& rGroup = AddView(AddCamera(Drop(m_Line.At(-0.2f, 4.2f)), 1.5f, group, 0.95f, 62.0f), 0.0f);
-    auto& rSquare = AddView(AddCamera(eye, 2.2f, Drop(m_Fountain), 3.8f, 82.0f), 0.0f);
-    auto& rSky = AddView(AddCamera(eye, 0.8f, group, 1.75f, 74.0f), 0.0f);
+    auto& rSquare = AddView(AddCamera(eye, 1.6f, Drop(m_Fountain), 3.2f, 82.0f), 0.0f);
+    auto& rSky = AddView(AddCamera(eye, 0.8f, group, 1.8f, 74.0f), 0.0f);
     auto& rFires = m_Scene.Add<CKStartEventCinematicBloc>();
     Scripts scripts(m_rLevel);
     scripts.AddTrigger(scripts.AddDomain())
