@@ -65,6 +65,7 @@ void Workshop::AddHeroes(const Place& a_rStart)
                                      {u"Orla, wait for Joss!", u"Orla, attendez Joss !"},
                                      {u"Joss, catch up with Orla!", u"Joss, rejoignez Orla !"},
                                      {u"Orla, catch up with Joss!", u"Orla, rejoignez Joss !"},
+                                     {u"Stay together!", u"Restez ensemble !"},
                                      {u"#$2# Up   #$4# Let go", u"#$2# Monter   #$4# L\u00E2cher"}});
     team.m_rGroup.m_pVolleyLauncher = &m_Shots.GetVolley();
     BeginWith(team.m_rGroup);

@@ -220,6 +220,7 @@ private:
     bool HearSwitchInput(u8& a_rui8Target);
     void OfferToPart(bool a_bAccepted);
     void OfferToLetGo();
+    const CKHeroAccess* FindWhoRunsAhead() const;
     bool IsSwitchDue();
     void CancelSwitch();
     void FinishSwitch(bool a_bQuiet);

@@ -1,4 +1,6 @@
+#include "camera/CKSrvCamera.h"
 #include "core/CKShapes.h"
+#include "core/CKYellowPages.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
@@ -63,7 +65,8 @@ enum TeamPrompt : std::size_t
 {
     k_WaitPrompts, // they name who reads them: he may stand on his friend's side of the picture
     k_JoinPrompts = k_WaitPrompts + 2,
-    k_LetGoPrompt = k_JoinPrompts + 2,
+    k_StayPrompt = k_JoinPrompts + 2, // while it isn't clear who is ahead
+    k_LetGoPrompt,
 };
 
 static bool HangsOnLedge(const CKHeroAccess& a_rHero)
@@ -85,14 +88,34 @@ void CKGrpHeroBase::OfferToLetGo()
             m_fLetGoOffered += CKHkHeroBase::GetFrameTime();
 }
 
+// Away from the other player, who isn't farther on as both see it.
+const CKHeroAccess* CKGrpHeroBase::FindWhoRunsAhead() const
+{
+    constexpr f32 k_fClearly = 0.3f; // cosine
+    const CKHeroAccess *pFirst = m_apControlledHeroes.front(), *pSecond = m_apControlledHeroes.back();
+    CKVector3 vView = FlattenXZ(Pages().m_pSrvCamera->GetCameraDirection());
+    NormalizeVector3(vView);
+    const auto runsAhead = [&](const CKHeroAccess* a_pHero, const CKHeroAccess* a_pOther)
+    {
+        CKVector3 vAway = FlattenXZ(a_pHero->GetPosition() - a_pOther->GetPosition());
+        NormalizeVector3(vAway);
+        return DotVector3(a_pHero->Self().m_vInputDirection, vAway) > k_fClearly &&
+               DotVector3(vView, vAway) > -k_fClearly;
+    };
+    const bool bFirst = runsAhead(pFirst, pSecond), bSecond = runsAhead(pSecond, pFirst);
+    return bFirst == bSecond ? nullptr : bFirst ? pFirst : pSecond;
+}
+
 CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
 {
     const CKHeroAccess* pHero =
         a_ui32Player < m_apControlledHeroes.size() ? m_apControlledHeroes[a_ui32Player] : nullptr;
     if (pHero && m_ui16WaitingSlots)
-        return GetPromptText(m_pPromptObject,
-                             (m_ui16WaitingSlots >> pHero->GetHeroIndex() & 1 ? k_WaitPrompts : k_JoinPrompts) +
-                                 std::size_t(pHero->GetHeroIndex() == 1));
+    {
+        const CKHeroAccess* pAhead = FindWhoRunsAhead();
+        const std::size_t own = (pHero == pAhead ? k_WaitPrompts : k_JoinPrompts) + (pHero->GetHeroIndex() == 1);
+        return GetPromptText(m_pPromptObject, pAhead ? own : k_StayPrompt);
+    }
     return pHero && HangsOnLedge(*pHero) ? GetPromptText(m_pPromptObject, k_LetGoPrompt) : nullptr;
 }
 

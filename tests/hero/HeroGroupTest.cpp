@@ -250,9 +250,9 @@ TEST_F(HeroGroupTest, WhoRunsRoundAWallToHisFriendMayGetFartherAway)
 TEST_F(HeroGroupTest, WhoIsTooFarAheadReadsThatHeMustWaitAndHisFriendToCatchUp)
 {
     m_Meadow.Start();
-    CKLocText aTexts[4]; // each player's own
+    CKLocText aTexts[5]; // each player's own, and one for both
     CKLocTextAccessor prompts;
-    prompts.m_apTexts = {&aTexts[0], &aTexts[1], &aTexts[2], &aTexts[3]};
+    prompts.m_apTexts = {&aTexts[0], &aTexts[1], &aTexts[2], &aTexts[3], &aTexts[4]};
     CKGrpQ4Hero& rGroup = m_Meadow.GetGroup();
     rGroup.m_pPromptObject = &prompts;
     CKQ4GameManager::Get()->SetPlayerCount(2);
@@ -264,15 +264,22 @@ TEST_F(HeroGroupTest, WhoIsTooFarAheadReadsThatHeMustWaitAndHisFriendToCatchUp)
         SendRecord(rGroup, k_MsgGetPrompt, request);
         return request.m_pPrompt;
     };
-    for (const auto& [key, first] : {std::pair(Key::W, 0u), {Key::Up, 1u}})
+    struct Case
+    {
+        Key m_eKey;
+        u32 m_ui32First;
+        bool m_bRunsAhead; // or whoever is behind runs back
+    };
+    for (const auto& [key, first, bAhead] :
+         {Case{Key::W, 0, true}, {Key::Up, 1, true}, {Key::S, 1, false}, {Key::Down, 0, false}})
     {
         m_Meadow.GetHero(first).PlaceAt({0, 0, 5.7f * ahead}, {0, 0, ahead});
         m_Meadow.GetHero(1 - first).PlaceAt({0, 0, -5.5f * ahead}, {0, 0, ahead});
         m_Meadow.Play(1.0);
         PressKey(key);
         m_Meadow.Play(1.5);
-        EXPECT_EQ(getPrompt(first), &aTexts[first]);
-        EXPECT_EQ(getPrompt(1 - first), &aTexts[2 + 1 - first]);
+        EXPECT_EQ(getPrompt(first), &aTexts[bAhead ? first : 4]);
+        EXPECT_EQ(getPrompt(1 - first), &aTexts[bAhead ? 2 + 1 - first : 4]);
         ReleaseKey(key);
         m_Meadow.Play(0.2);
         EXPECT_EQ(getPrompt(first), nullptr);
