@@ -34,12 +34,12 @@ void AddSawGate(Workshop& a_rShop)
     CKHkHeroActivator& rLever =
         AddLever(a_rShop, lever, {u"#$3# Stop the saw", u"#$3# Arr\u00EAter la scie"}, k_fLeverSize);
     Model lamp;
-    const CKVector3 vLampTop = k_vUpwards * 3.6f, vArm = {-0.9f, 0, 0};
+    const CKVector3 vLampTop = k_vUpwards * 3.6f, vArm = {-1.4f, 0, 0};
     lamp.AddBeam(k_Timber, k_vUpwards * -0.3f, vLampTop, 0.14f);
     lamp.AddBeam(k_Timber, vLampTop, vLampTop + vArm, 0.1f);
     lamp.Add(MakeLantern(k_Candlelight), Place{vLampTop + vArm - k_vUpwards * 0.05f});
     lamp.AddSolidPost({}, 0.12f, 3.6f);
-    rStage.Put(std::move(lamp), lever.At(0.9f, 0));
+    rStage.Put(std::move(lamp), lever.At(1.4f, 0)); // one fits between them
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill saw");
     rTask.m_aChanges.push_back({&rSaw, k_ui32Enabled, 0, 1});
