@@ -72,6 +72,8 @@ private:
         k_Reinforced,
     };
 
+    static constexpr u8 k_ui8Last = 2; // whoever they are, both come to the heroes
+
     CKGrpBase& GetRoot();
     void SetPlace();
     void SetRules();
@@ -190,7 +192,8 @@ CKChoreography& FightBuilder::AddRings(bool a_bShared, bool a_bAllNear)
             for (std::size_t i = 0; i < m_rPlan.m_aWho.size(); ++i)
             {
                 const FightSide& rSide = m_rPlan.m_aWho[i];
-                if (round >= (a_bShared ? GetShare(GetAtOnce(rSide)) : GetAtOnce(rSide)))
+                const u8 atOnce = a_bAllNear && rSide.m_aPosts.empty() ? k_ui8Last : GetAtOnce(rSide);
+                if (round >= (a_bShared ? GetShare(atOnce) : atOnce))
                     continue;
                 const bool bFar = rSide.m_fDistance > 0.0f && !a_bAllNear;
                 const bool bInner = ui32Slots < k_ui32Inner && !bFar;
@@ -334,7 +337,6 @@ void FightBuilder::AddMeeting(CKTriggerDomain& a_rDomain, CKGrpSquad& a_rFirst)
 // Whoever has kept his distance comes to the heroes in the end: nobody has to chase him along a wall.
 void FightBuilder::AddLastOnes(std::initializer_list<CKGrpSquad*> a_apOthers)
 {
-    constexpr i32 k_i32Last = 2;
     if (std::ranges::none_of(m_rPlan.m_aWho, [](const FightSide& a_rSide) { return a_rSide.m_fDistance > 0.0f; }))
         return;
     CKGrpSquad& rLast = AddSquad();
@@ -343,7 +345,7 @@ void FightBuilder::AddLastOnes(std::initializer_list<CKGrpSquad*> a_apOthers)
     CKTriggerDomain& rDomain = scripts.AddDomain();
     scripts.AddTrigger(rDomain)
         .WhenScripted(m_rZone.m_KillEvents)
-        .If(m_rZone, CKGrpFightZone::k_Left, CKComparator::k_LessOrEqual, k_i32Last)
+        .If(m_rZone, CKGrpFightZone::k_Left, CKComparator::k_LessOrEqual, k_ui8Last)
         .If(m_rZone, CKGrpFightZone::k_Left, CKComparator::k_Greater, 0) // or it has no end
         .If(rLast, CKGrpSquad::k_IsInStep, CKComparator::k_Equal, true, k_Waits)
         .Send(rLast, k_MsgStartStep, k_Fights);

@@ -174,17 +174,17 @@ u8 CKHkQ4Enemy::Walk(f32 a_fFrameTime)
     return ui8Next;
 }
 
-// Behind his basket, too: nobody has to chase him for long.
+// Behind his basket, too: nobody has to chase him for long. Out of the picture he comes on: nobody has to look for him.
 void CKHkQ4Enemy::LoseBreath(f32 a_fFrameTime)
 {
     constexpr f32 k_fHunted = 7.0f, k_fCaught = 2.5f, k_fStepsBack = 0.5f, k_fBreath = 1.2f, k_fRest = 4.0f;
-    m_Run.m_fRest = std::max(0.0f, m_Run.m_fRest - a_fFrameTime);
+    m_Run.m_fRest = IsInPicture() ? std::max(0.0f, m_Run.m_fRest - a_fFrameTime) : 0.0f;
     if (!m_pTargetHero || m_Run.m_fRest > 0.0f ||
         std::ranges::none_of(GetTuning().m_aAttacks, [](const CKEnemyAttackEntry& a_rAttack)
                              { return a_rAttack.m_ui8Class == CKEnemyAttackEntry::k_ui8Throws; }))
         return;
     const CKVector3 vHero = m_pTargetHero->GetPosition();
-    if (!IsWithinDistanceXZ(vHero, m_vPosition, k_fHunted))
+    if (!IsInPicture() || !IsWithinDistanceXZ(vHero, m_vPosition, k_fHunted))
         m_Run.m_fEvades = 0.0f;
     else if (IsWithinDistanceXZ(vHero, m_vPosition, k_fCaught) ||
              DotVector3(m_vVelocity, GetLevelWay(vHero, m_vPosition)) > k_fStepsBack)

@@ -70,6 +70,27 @@ TEST(EnemyShotTest, WhoeverGoesForAThrowerSoonGetsHimBehindHisBasket)
     EXPECT_TRUE(meadow.WaitUntil([&] { return rThrower.IsGuarding(); }, 6.0)) << "he has his breath back";
 }
 
+// Or the last one of a fight would stand where nobody finds him.
+TEST(EnemyShotTest, NobodyRestsOutOfThePicture)
+{
+    ShotMeadow meadow;
+    LetThrow(meadow.m_Draft, meadow.Add(CKHkQ4Enemy::k_Thrower), AddTurnips(meadow.m_Draft, meadow.MakeNodes()));
+    meadow.BeginFight();
+    Foe& rThrower = meadow.GetFoe();
+    rThrower.Bring({0.0f, 0.0f, 1.0f});
+    rThrower.SendTo({0.0f, 0.0f, 12.0f});
+    const auto rests = [&]
+    { return rThrower.GetState() == CKHkQ4Enemy::k_Move && !rThrower.IsMoving() && !rThrower.IsGuarding(); };
+    ASSERT_TRUE(meadow.WaitUntil(rests));
+    const f32 before = rThrower.m_vPosition.z;
+    const CKVector3 vHero = {0.0f, 0.0f, -10.0f};
+    meadow.GetHero().PlaceOnGround(vHero, {0.0f, 0.0f, -1.0f});
+    Pages().m_pSrvCamera->OnLevelRestart();
+    rThrower.SendTo(vHero);
+    meadow.Play(1.5);
+    EXPECT_LT(rThrower.m_vPosition.z, before - 2.0f);
+}
+
 TEST(EnemyShotTest, AThrowerComesAsNearAsHisPlace)
 {
     ShotMeadow meadow;
