@@ -3,6 +3,7 @@
 #include "authoring/Beacons.h"
 #include "authoring/Curves.h"
 #include "authoring/PathMap.h"
+#include "authoring/PushBlocks.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Solids.h"
 #include "core/CKShapes.h"
@@ -115,6 +116,7 @@ CKHkQ4StepPlatformAirlock& AddBalance(Stage& a_rStage, const Place& a_rUpper, co
         up.m_vPoint.y += a_rDraft.m_fDepth;
         rBalance.m_apNodes[pan] =
             a_rStage.AddMovable(a_rDraft.m_Pan, a_rStage.GetLastingRootAround(up.m_vPoint + k_vUpwards * 2.0f), up);
+        LeaveVeil(*rBalance.m_apNodes[pan]);
         rBalance.m_apGrounds[pan] =
             AddMovingPlatform(rLevel, *rBalance.m_apNodes[pan], a_rDraft.m_Pan.m_aSolids.front());
         rBalance.m_apGrounds[pan]->m_ui16StateFlags |= CCollisionMeshBase::k_MarkedLedge; // nobody jumps so high easily

@@ -194,6 +194,19 @@ CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear)
     return rGroup;
 }
 
+void LeaveVeil(const CNode& a_rBlock)
+{
+    constexpr f32 k_fThins = 0.5f;
+    for (CGeometry* p = a_rBlock.m_pFirstGeometry; p; p = p->m_pNextGeometry)
+        if (auto* pShown = CastTo<CShowObstacles>(p))
+            for (CShowObstacles::Obstacle& r : pShown->m_aObstacles)
+            {
+                r.m_bStays = false;
+                r.m_bLeavesFoot = true;
+                r.m_fThins = std::min(r.m_fThins, k_fThins);
+            }
+}
+
 CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Place& a_rPlace, PushDraft a_Draft)
 {
     auto& rBlock = *a_rStage.m_rLevel.New<CKHkPushStack>();
@@ -218,14 +231,7 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
     if (!a_rBlock.m_pNode)
         a_rBlock.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Model),
                                                a_rStage.GetRoot(cell.ToWorld({0, a_Draft.m_fHeight, 0})), cell);
-    for (CGeometry* p = a_rBlock.m_pNode->m_pFirstGeometry; p; p = p->m_pNextGeometry)
-        if (auto* pShown = CastTo<CShowObstacles>(p))
-            for (CShowObstacles::Obstacle& r : pShown->m_aObstacles)
-            {
-                r.m_bStays = false; // before whoever pulls it, a veil and its foot are left: one sees where it stands
-                r.m_bLeavesFoot = true;
-                r.m_fThins = std::min(r.m_fThins, 0.5f);
-            }
+    LeaveVeil(*a_rBlock.m_pNode);
     a_rBlock.m_pNode->SetModellingMatrix(cell.GetMatrix());
     LimitTree(*a_rBlock.m_pNode);
     a_rBlock.m_ui32Sector = u32(std::max(a_rBlock.m_pNode->GetSectorNumber(), 0));

@@ -44,6 +44,9 @@ CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Pla
 // The same for one of a kind of its own.
 void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rBlock, const Place& a_rPlace,
                   PushDraft a_Draft);
+// Before whom it hides, a veil and its foot are left, and no hole in its top: one sees where it stands, and where he
+// does.
+void LeaveVeil(const CNode& a_rBlock);
 
 // One that takes a whole team.
 struct HeavyDraft

@@ -5,6 +5,7 @@
 #include "sample/levels/Workshop.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
+#include "sample/props/Rocks.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/DiveAdvice.h"
 #include "sample/sound/Noises.h"
@@ -44,11 +45,10 @@ Model MakeMarksOnSide()
 // As high as it travels, so that nobody gets below it.
 Model MakePan()
 {
-    constexpr Tint k_Turf = Rgb(0x84B848);
     const f32 height = k_fDepth + k_fTop;
     Model pan;
     pan.AddBox(k_Planks, {0, -k_fDepth, 0}, {k_fBalancePan - 0.1f, height - 0.06f, k_fBalancePan - 0.1f});
-    pan.AddBox({Stuff::Foliage, k_Turf}, {0, k_fTop - 0.1f, 0}, {k_fBalancePan - 0.3f, 0.1f, k_fBalancePan - 0.3f});
+    pan.AddBox(k_Turf, {0, k_fTop - 0.1f, 0}, {k_fBalancePan - 0.3f, 0.1f, k_fBalancePan - 0.3f});
     for (const f32 side : {-1.0f, 1.0f})
         for (const f32 end : {-1.0f, 1.0f})
         {

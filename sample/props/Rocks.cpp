@@ -218,18 +218,17 @@ void AddRockFace(Model& a_rModel, const CKVector3& a_vLeft, const CKVector3& a_v
 
 Model MakeCrag(const CKVector3& a_vFoot, const CKVector3& a_vSize, Dice& a_rDice)
 {
-    constexpr Tint k_Turf = Rgb(0x84B848);
     constexpr f32 k_fInset = 0.12f, k_fCover = 0.1f;
     Model crag;
     crag.m_bIsBuilding = true; // or only its turf would give way before the lens
-    crag.AddBox({Stuff::Foliage, k_Turf}, a_vFoot + k_vUpwards * (a_vSize.y - k_fCover),
+    crag.AddBox(k_Turf, a_vFoot + k_vUpwards * (a_vSize.y - k_fCover),
                 {a_vSize.x - 2.0f * k_fInset, k_fCover, a_vSize.z - 2.0f * k_fInset});
     crag.AddPlatform(a_vFoot, a_vSize);
     const f32 x = 0.5f * a_vSize.x - k_fInset, z = 0.5f * a_vSize.z - k_fInset;
     const CKVector3 avCorners[] = {{x, a_vSize.y, -z}, {-x, a_vSize.y, -z}, {-x, a_vSize.y, z}, {x, a_vSize.y, z}};
     for (u32 i = 0; i < 4; ++i)
-        AddRockFace(crag, a_vFoot + avCorners[i], a_vFoot + avCorners[(i + 1) % 4], a_vSize.y, RockEdge::Broken, k_Turf,
-                    a_rDice);
+        AddRockFace(crag, a_vFoot + avCorners[i], a_vFoot + avCorners[(i + 1) % 4], a_vSize.y, RockEdge::Broken,
+                    k_Turf.m_Tint, a_rDice);
     return crag;
 }
 

@@ -4,6 +4,8 @@
 
 #include "authoring/stage/Model.h"
 
+constexpr Finish k_Turf = {Stuff::Foliage, Rgb(0x84B848)};
+
 enum class RockEdge : u8
 {
     Broken,
