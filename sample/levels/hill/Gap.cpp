@@ -33,7 +33,6 @@ constexpr f32 k_fNear = Hill::k_fGapFrom - 0.6f, k_fFar = Hill::k_fGapTo + 0.6f,
 constexpr f32 k_fFloor = Hill::k_fChapel - Hill::k_fGapDepth;
 constexpr f32 k_fWide = 3.6f; // the rocks reach up to the fence
 constexpr f32 k_fRock = 3.9f; // before the planks, where the basket lands
-constexpr Finish k_FreshPlanks = {Stuff::Wood, Rgb(0xFFE0A8)};
 
 // From the gap's floor up.
 void PutCrag(Stage& a_rStage, f32 a_fFromX, f32 a_fToX, Dice& a_rDice)
@@ -213,9 +212,10 @@ Model MakeRampUp()
     constexpr f32 k_fHalf = 2.35f, k_fLong = 5.2f, k_fIntoBank = 1.5f;
     constexpr f32 k_fBesideWall = Hill::k_fInner + Hill::k_fMargin + 0.1f; // and up to the bridge's bank
     constexpr f32 k_fEnd = 0.5f * k_fLong;
+    constexpr Finish k_Slope = {Stuff::Wood, Rgb(0xDCB680)}; // it lies in the shade
     Model ramp, placed;
     ramp.AddQuad(
-        k_FreshPlanks,
+        k_Slope,
         {{{k_fHalf, k_fRise, k_fEnd}, {k_fHalf, 0, -k_fEnd}, {-k_fHalf, 0, -k_fEnd}, {-k_fHalf, k_fRise, k_fEnd}}});
     for (const f32 side : {k_fHalf, -k_fHalf})
     {
@@ -231,13 +231,15 @@ Model MakeRampUp()
 // other side he runs up either way: two players don't have to come back for each other.
 CKHkPlatform& AddRisingFloor(Stage& a_rStage, f32 a_fBridge)
 {
-    constexpr f32 k_fSunk = 0.06f, k_fIntoBanks = 1.6f, k_fFence = Hill::k_fOuter - 0.6f;
+    constexpr Finish k_Earth = {Stuff::Plain, Rgb(0x6C5038)};
+    constexpr f32 k_fTurf = 0.3f, k_fSunk = 0.06f, k_fIntoBanks = 1.6f, k_fFence = Hill::k_fOuter - 0.6f;
     constexpr f32 k_fFrom = k_fNear + k_fIntoBanks, k_fTo = k_fFar - k_fIntoBanks;
     const f32 inner = Hill::k_fWay + a_fBridge, width = k_fFence + 0.1f - inner;
     const CKVector3 vFoot = {0.5f * (k_fFrom + k_fTo), 0, inner + 0.5f * width},
                     vSize = {k_fFrom - k_fTo, k_fRise, width};
     Model floor = MakeRampUp();
-    floor.AddBox(k_Planks, vFoot, vSize);
+    floor.AddBox(k_Earth, vFoot, vSize - k_vUpwards * k_fTurf);
+    floor.AddBox(k_Turf, vFoot + k_vUpwards * (k_fRise - k_fTurf), {vSize.x, k_fTurf, vSize.z});
     floor.AddPlatform(vFoot, vSize);
     constexpr f32 k_fFields = 5.0f;
     const auto getPost = [](f32 a_fField) {
