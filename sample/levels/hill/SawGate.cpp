@@ -64,10 +64,6 @@ void AddSawGate(Workshop& a_rShop)
     scripts.AddTrigger(rWhileItRuns)
         .When(rLever.m_ActivateEvents)
         .Send(rSaw, k_MsgSwitchOff)
-        .Send(*rLevel.m_Speech.Add({{{k_Pell,
-                                      {u"It is running down.\\nWait until it has sunk!",
-                                       u"Elle ralentit.\\nAttendez qu'elle ait disparu !"}}}}),
-              CKSekens::k_MessagePlay)
         .Send(rLever, k_MsgSwitchOff)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }
