@@ -77,6 +77,11 @@ protected:
         rBeacons.SetState(*first, 1);
         return bTaken;
     }
+    static bool IsSaid(std::u16string_view a_sBeginning)
+    {
+        const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();
+        return pWords && std::u16string_view(pWords->GetCurrentLineText()->GetText()).starts_with(a_sBeginning);
+    }
     // Answers the level where that leads.
     i32 StepOn(const Place& a_rPlate, const Land& a_rLand, i32 a_i32Target)
     {
@@ -140,8 +145,7 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
         EXPECT_EQ(TakePenny(), std::exchange(bBack, true)) << "what was picked up stays picked up";
         for (u32 i = 0; i < k_ui32Words && !Pages().m_pSrvSekensor->GetSpeaking(); ++i)
             Wait(1);
-        const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();
-        EXPECT_TRUE(pWords && std::u16string_view(pWords->GetCurrentLineText()->GetText()).starts_with(sWords));
+        EXPECT_TRUE(IsSaid(sWords));
         EXPECT_EQ(StepOn(GetPlateToHill(), valleys, k_i32Hill), i32Level);
     }
 }
@@ -281,11 +285,26 @@ TEST_F(Hilltop, WhoeverHasBeenInTheHayYardIsNoLongerToldTheWay)
         Wait(8);
         PutLeader(m_Land.Drop(GetHillWay(k_fFire)).m_vPoint);
         Wait(k_ui32Words);
-        const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();
-        EXPECT_EQ(pWords && std::u16string_view(pWords->GetCurrentLineText()->GetText()).starts_with(u"On we go"),
-                  !bHasBeenThere);
+        EXPECT_EQ(IsSaid(u"On we go"), !bHasBeenThere);
         PutLeader(m_Land.Drop(GetHillWay(k_fYard)).m_vPoint);
         Wait(8);
+    }
+}
+
+TEST_F(Hilltop, FriendsTellOfAHeapOfEarthWhileItLiesAhead)
+{
+    constexpr CKVector3 k_vHeap = {35.0f, 0, -25.0f};
+    constexpr u32 k_ui32Words = 60; // frames
+    // Nobody speaks of these.
+    for (const char* szTask : {"castle hill cart", "castle hill camp", "castle hill yard"})
+        SendMessage(GetTask(szTask), CKGameModule::k_SetDone, true);
+    for (const auto& [before, bTells] : {std::pair{7.0f, true}, {-3.0f, false}})
+    {
+        CKQ4GameManager::Get()->RestartLevel();
+        Wait(8);
+        PutLeader(m_Land.Drop(k_vHeap - CKVector3{0, 0, before}));
+        Wait(k_ui32Words);
+        EXPECT_EQ(IsSaid(u"Something stirs"), bTells);
     }
 }
 
