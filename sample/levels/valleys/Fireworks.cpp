@@ -60,7 +60,7 @@ private:
 // They watch from the road's edge, beside what there is to see.
 void Fireworks::AddAudience()
 {
-    constexpr CKVector2 k_avPlaces[] = {{2.3f, 5.4f}, {3.7f, 5.0f}, {1.2f, 5.0f}};
+    constexpr CKVector2 k_avPlaces[] = {{1.95f, 4.7f}, {2.85f, 4.3f}, {1.2f, 5.0f}};
     for (u32 i = 0; i < std::size(k_avPlaces); ++i)
     {
         CKCinematicSceneData& rHero = AddHero(i);
