@@ -2,8 +2,10 @@
 
 #include "authoring/Effects.h"
 #include "authoring/Saws.h"
+#include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
 #include "camera/CKCamera.h"
+#include "engine/CKMessages.h"
 #include "fx/effects/CKParticlesEffectFx.h"
 #include "fx/effects/CKSparkFx.h"
 #include "mechanisms/CKHkPushKillObject.h"
@@ -12,6 +14,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
+#include "showcase/CKHkShowMover.h"
 
 namespace
 {
@@ -64,6 +67,23 @@ Model MakeSlot()
         slot.AddBox(k_Timber, {0, -0.3f, z}, {k_fLong, 0.3f + k_fTop, k_fBeam});
     return slot;
 }
+
+// Switched off, it still ends its round. So its track sinks at once: whoever has seen the lever pulled runs.
+void AddTrack(Workshop& a_rShop, CKHkPushKillObject& a_rSaw)
+{
+    constexpr f32 k_fSinks = 1.3f;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    auto& rTrack = *rLevel.AddActor<CKHkShowMover>();
+    rTrack.m_pNode = a_rShop.m_Stage.AddMovable({}, *a_rSaw.m_pNode->m_pParent, Place());
+    rTrack.m_pNode->AddChild(*a_rSaw.m_pNode);
+    rTrack.m_vWay = k_vUpwards * -k_fSinks;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rAlways = scripts.AddDomain();
+    for (const bool bOn : {false, true})
+        scripts.AddTrigger(rAlways)
+            .If(a_rSaw, CKHkPushKillObject::k_ui32IsOn, bOn)
+            .Send(rTrack, bOn ? k_MsgSwitchOff : k_MsgSwitchOn);
+}
 } // namespace
 
 CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle)
@@ -105,5 +125,6 @@ CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle)
     pView->m_v3Eye = middle.ToWorld({0, 3.6f, 7.5f});
     pView->m_v3TargetPoint = middle.ToWorld({0, 0.5f, 0});
     rSaw.m_pHitCamera = pView;
+    AddTrack(a_rShop, rSaw);
     return rSaw;
 }

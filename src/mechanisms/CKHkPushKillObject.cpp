@@ -188,8 +188,6 @@ void CKHkPushKillObject::Update(const CKTimer& a_rTimer)
     }
     else if (m_bEnabled || m_fCycleTime != 0.0f) // it ends its round in any case
     {
-        if (!m_bEnabled)
-            UpdateTravel(seconds);
         bRuns = UpdateSpin(seconds) || !m_bEnabled;
         if (bRuns)
             UpdateCycle(seconds);
@@ -238,12 +236,9 @@ bool CKHkPushKillObject::UpdateSpin(f32 a_fSeconds)
     return m_fSpinSpeed == wanted;
 }
 
-// Until its last round is over, it sinks so far that it strikes nobody: whoever switches it off sees that at once.
 void CKHkPushKillObject::UpdateTravel(f32 a_fSeconds)
 {
-    constexpr f32 k_fSunk = 0.7f;
-    const f32 from = m_bEnabled ? m_fTravelDistance : 0.0f;
-    const f32 to = m_bEnabled ? 0.0f : m_fTravelDistance * (m_fCycleTime != 0.0f ? k_fSunk : 1.0f);
+    const f32 from = m_bEnabled ? m_fTravelDistance : 0.0f, to = m_fTravelDistance - from;
     if (from != to && m_fTravelOffset == from)
         PlayListSound(m_pSounds, k_MovesSound);
     CKApproachAccel travel = {to, m_fTravelSpeed, m_fTravelCurrentSpeed, m_fTravelAcceleration, m_fTravelOffset};

@@ -1,7 +1,7 @@
 #pragma once
 
-// A saw, or whatever else goes to and fro and hurts who gets into its way. Switched off, it sinks, ends its round, runs
-// down and is drawn in; its axes are those of the place where the level has put it.
+// A saw, or whatever else goes to and fro and hurts who gets into its way. Switched off, it ends its round, runs down
+// and is drawn in; its axes are those of the place where the level has put it.
 
 #include "events/CKEventList.h"
 #include "mechanisms/CKHkMecaBase.h"

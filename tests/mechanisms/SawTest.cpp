@@ -80,18 +80,6 @@ TEST_P(SawTest, CanBeSwitchedOffAtAnyMoment)
     }
 }
 
-// Whoever has seen the lever pulled runs.
-TEST_P(SawTest, StrikesNobodyOnItsLastRound)
-{
-    WaitUntil([&] { return GetSaw().GetOffset() > 0.1f; });
-    SendMessage(GetSaw(), k_MsgSwitchOff);
-    m_Box.Wait(0.8f);
-    const u8 health = CKQ4GameManager::Get()->GetHealth(0);
-    m_Box.GetHero().PlaceAt({0, 0, 5}, {0, 0, 1});
-    WaitUntil([&] { return GetSaw().IsDrawnIn(); });
-    EXPECT_EQ(CKQ4GameManager::Get()->GetHealth(0), health);
-}
-
 TEST_P(SawTest, LaboursAtItsEnds)
 {
     Saw& rSaw = GetSaw();
