@@ -117,6 +117,13 @@ static bool ThinsOut(Stuff a_eStuff, const Model& a_rModel, const std::optional<
     return a_rObstacle ? IsCutOut(a_eStuff) : GivesWay(a_eStuff, a_rModel);
 }
 
+// So one sees what one would run into. Of a rock on a slope, it would be a sharp corner that hangs in the meadow.
+static bool LeavesFoot(Stuff a_eStuff, const Land& a_rLand, const CKVector3& a_vPoint)
+{
+    constexpr f32 k_fSlope = 0.9f;
+    return IsMasonry(a_eStuff) && (a_eStuff != Stuff::Rock || a_rLand.GetNormal(a_vPoint).y > k_fSlope);
+}
+
 void Stage::Put(Model a_Model)
 {
     constexpr std::size_t k_MostVertices = 65536;
@@ -131,7 +138,7 @@ void Stage::Put(Model a_Model)
             m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff, ThinsOut(eStuff, a_Model, obstacle)}];
         if (raBatches.empty() || raBatches.back().m_aVertices.size() + rPart.m_aVertices.size() > k_MostVertices)
             raBatches.emplace_back();
-        raBatches.back().Append(rPart, obstacle, IsMasonry(eStuff));
+        raBatches.back().Append(rPart, obstacle, LeavesFoot(eStuff, m_Land, vTop));
     }
     const bool bGivesWay =
         std::ranges::all_of(a_Model.m_Parts, [&](const auto& a_rPart) { return GivesWay(a_rPart.first, a_Model); });
