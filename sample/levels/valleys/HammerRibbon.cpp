@@ -35,7 +35,7 @@ namespace
 {
 constexpr CKVector3 k_vStage = {4.2f, 0.5f, 2.6f};
 constexpr CKVector3 k_vWagon = {4.5f, 2.9f, 1.6f};
-constexpr CKVector3 k_vWagonsWay = {-k_vWagon.x - 0.3f, 0, 0};
+constexpr CKVector3 k_vWagonsWay = {-k_vWagon.x - 1.1f, 0, 0}; // one gets out between it and the stage
 constexpr CKVector3 k_avLanterns[] = {{1.5f, 2.1f, 0.95f}, {0.0f, 2.1f, 0.95f}, {-1.5f, 2.1f, 0.95f}};
 constexpr Finish k_aCurtain[] = {{Stuff::Plain, Rgb(0x3C8494)}, {Stuff::Plain, Rgb(0x2C6878)}}; // its folds
 
