@@ -187,7 +187,7 @@ void FerryMaker::AddBars(const End& a_rEnd)
     const CKVector3 vAcross = m_vSide * m_fHalf;
     for (const CKVector3& vFoot : {vEdge - vAcross, vEdge + vAcross})
         doorstep.AddBeam(k_Planks, vFoot - k_vUpwards * 0.1f, vFoot + k_vUpwards * (k_fRail + 0.1f), 0.12f);
-    for (const f32 row : {1.0f, 2.0f, 3.0f})
+    for (const f32 row : {1.0f, 2.0f, 3.0f, 4.0f, 5.0f, 6.0f}) // a mat that is seen from afar
     {
         const CKVector3 vRow = vEdge + a_rEnd.m_vOut * (row * k_fStripe) - k_vUpwards * 0.04f;
         AddStripes(doorstep, vRow - vAcross, vRow + vAcross);

@@ -197,8 +197,8 @@ void MillClimb::AddViews()
     AddView(shaft);
     AddView(inShaft);
     // Over the roof, the board and the gallery, and for whoever has fallen onto the shed. It looks straight at them,
-    // too: who jumps askew hardly catches an edge.
-    const View roof = {{1.2f, 12.0f, 18.0f},
+    // too: who jumps askew hardly catches an edge. From so high that no rail hides the way onto the board.
+    const View roof = {{1.2f, 16.5f, 15.0f},
                        {1.2f, k_fTop - 0.5f, 1.5f},
                        {-12.2f, k_fTop - 0.3f, 1.6f},
                        {12.2f, k_fHigh, 1.6f},
