@@ -83,7 +83,7 @@ SceneDraft::Node& Meeting::AddTrap(Node& a_rWhen, CKGrpFightZone& a_rZone, CKHkS
 void Meeting::Fill(CKGrpFightZone& a_rZone, CKHkShowMover& a_rNet)
 {
     AddHeroes();
-    auto& rWay = AddView(AddCamera(At(0.6f, -7.9f), 2.8f, At(0.2f, 3.0f), 0.6f, 58.0f), 0.8f);
+    auto& rWay = AddView(AddCamera(At(0.7f, -9.4f), 2.9f, At(0.2f, 3.0f), 0.2f, 58.0f), 0.8f);
     auto& rComes = AddPause(0.8f);
     m_Scene.Begin({rWay, rComes});
     Node& rTrap = AddTrap(rComes, a_rZone, a_rNet);

@@ -229,7 +229,7 @@ CKCinematicScene& BellScene::Make()
     auto& rLeap = AddLeap(m_rPell, m_Foot);
     auto& rWords = AddWords(AddStrikersWords(m_rLevel.m_Speech));
     auto& rStands = AddClip(m_rPell, k_HeroStands, k_Loop);
-    auto& rView = AddView(AddCamera(Drop(m_Foot.At(0.7f, 5.0f)), 1.3f, m_Foot, 0.95f, 46.0f), 0.0f);
+    auto& rView = AddView(AddCamera(Drop(m_Foot.At(0.7f, 5.0f)), 1.3f, m_Foot, 1.05f, 50.0f), 0.0f);
     m_Scene.Begin({rLeap, rView, rWords, AddHammer()});
     m_Scene.Then(rLeap, {rStands});
     m_Scene.Stop(rWords, {rView, rStands});

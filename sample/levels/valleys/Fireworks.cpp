@@ -60,7 +60,7 @@ private:
 // They watch from the road's edge, beside what there is to see.
 void Fireworks::AddAudience()
 {
-    constexpr CKVector2 k_avPlaces[] = {{1.95f, 4.7f}, {2.85f, 4.3f}, {1.2f, 5.0f}};
+    constexpr CKVector2 k_avPlaces[] = {{2.3f, 3.6f}, {3.3f, 3.3f}, {1.6f, 4.2f}};
     for (u32 i = 0; i < std::size(k_avPlaces); ++i)
     {
         CKCinematicSceneData& rHero = AddHero(i);
@@ -90,7 +90,7 @@ CKCinematicScene& Fireworks::Make()
     rWagon.m_ui8Flags = 0; // it has to move
     m_Scene.m_rScene.m_pSounds = AddFireworksSounds(m_rShop.m_Sounds);
 
-    auto& rWide = AddView(AddEye({1.5f, 3.0f, 10.5f}, {-0.8f, 1.4f, 0}, 54.0f), 0.0f); // the organ lies behind it
+    auto& rWide = AddView(AddEye({1.5f, 3.0f, 10.5f}, {-0.6f, 1.0f, 0}, 60.0f), 0.0f); // the organ lies behind it
     auto& rTune = AddSound(rGrinder, k_OrganPlays);
     auto &rListens = AddPause(0.8f), &rRolls = AddPause(3.6f);
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();

@@ -74,11 +74,11 @@ CKCinematicSceneData& GateScene::AddKeeper()
 // nobody hides anybody, nor the gate.
 void GateScene::AddFriends()
 {
-    const Place aPlaces[] = {Drop(5.3f, -1.6f), Drop(5.9f, 0.5f)};
+    const Place aPlaces[] = {Drop(5.5f, -2.1f), Drop(6.2f, -1.35f)};
     for (u32 i = 0; i < std::size(aPlaces); ++i)
     {
         CKCinematicSceneData& rFriend = AddHero(i + 1);
-        auto& rLeap = AddLeap(rFriend, Drop(-0.4f, -0.9f + 0.9f * f32(i)));
+        auto& rLeap = AddLeap(rFriend, Drop(2.8f, -1.7f + 0.9f * f32(i)));
         auto& rComes = AddWalk(rFriend, aPlaces[i], 5.0f, k_HeroRuns);
         m_Scene.Begin({rLeap});
         m_Scene.Then(rLeap, {rComes});
@@ -96,7 +96,7 @@ CKCameraTrackBase& GateScene::AddFlight()
     auto* pCamera = m_rLevel.New<CKCameraPath>();
     pCamera->m_pCurve = pWay;
     pCamera->m_fSpeed = 0.3f;
-    pCamera->m_Lens = m_rShop.MakeLens(44.0f);
+    pCamera->m_Lens = m_rShop.MakeLens(50.0f);
     return *pCamera;
 }
 
@@ -130,11 +130,11 @@ CKParticleCinematicBloc& GateScene::AddDust()
 CKCinematicScene& GateScene::Make()
 {
     CKCinematicSceneData &rKeeper = AddKeeper(), &rHero = AddHero(0);
-    const Place keeper = Drop(8.4f, 0.7f), hero = Drop(6.4f, -0.6f);
+    const Place keeper = Drop(7.4f, 0.6f), hero = Drop(6.3f, -0.5f);
     auto& rKeeperComes = AddWalk(rKeeper, keeper.Facing(hero.m_vPoint), 1.4f, k_Walks);
     auto& rHeroComes = AddWalk(rHero, hero.Facing(keeper.m_vPoint), 5.0f, k_HeroRuns);
     auto &rKeeperStands = AddClip(rKeeper, k_Stands, k_Loop), &rHeroStands = AddClip(rHero, k_HeroStands, k_Loop);
-    auto& rMeeting = AddView(AddCamera(Drop(0.8f, 1.5f), 2.6f, Drop(7.5f, -0.3f), 1.2f), 0.0f);
+    auto& rMeeting = AddView(AddCamera(Drop(0.8f, 1.5f), 2.6f, Drop(7.5f, -0.5f), 0.6f), 0.0f);
     m_Scene.Begin({rKeeperComes, rHeroComes, rMeeting});
     m_Scene.Then(rKeeperComes, {rKeeperStands});
     m_Scene.Then(rHeroComes, {rHeroStands});
@@ -154,7 +154,7 @@ CKCinematicScene& GateScene::Make()
     m_Scene.Then(rHeroTurns, {rHeroStands});
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
     auto& rPraise = AddWords(AddGatePraise(m_rLevel.m_Speech));
-    auto& rGate = AddView(AddCamera(Drop(0.2f, 1.4f), 2.7f, Drop(Lane::k_fLength, 0.0f), 1.4f), 0.0f);
+    auto& rGate = AddView(AddCamera(Drop(-3.0f, 1.3f), 3.1f, Drop(Lane::k_fLength, -0.2f), 0.7f, 46.0f), 0.0f);
     rGate.m_ui32Flags |= CKManageCameraCinematicBloc::k_EndsWithTime;
     rGate.m_fDuration = 2.2f;
     CKCinematicSceneData& rLeaf = m_Scene.AddActor(*m_rGate.m_pDoor);

@@ -52,22 +52,25 @@ CKCinematicScene& MillScene::Finish()
     return rScene;
 }
 
-// They look up at the mill, and then into the yard: that is where the view goes on from.
+// They look up at the mill from its knoll, where the view has all of them, and then into the yard from below: that is
+// where it goes on from.
 CKCinematicScene& MillScene::MakeArrival()
 {
     constexpr CKVector2 k_avPlaces[] = {{-5.0f, 13.0f}, {-4.5f, 14.6f}, {-4.6f, 11.7f}};
+    constexpr CKVector2 k_avOnKnoll[] = {{-4.4f, 9.5f}, {-2.8f, 9.4f}, {-3.6f, 9.9f}};
     auto &rSight = AddWords(AddMillSight(m_rLevel.m_Speech)), &rWay = AddWords(AddMillWay(m_rLevel.m_Speech));
     for (u32 i = 0; i < std::size(k_avPlaces); ++i)
     {
         CKCinematicSceneData& rHero = AddHero(i);
-        const Place spot = Drop(m_Mill.At(k_avPlaces[i].x, k_avPlaces[i].y));
-        auto& rComes = AddWalk(rHero, spot.Facing(m_Mill.m_vPoint), 5.0f, k_HeroRuns);
-        m_Scene.Begin({rComes});
+        const Place knoll = m_Mill.At(k_avOnKnoll[i].x, k_avOnKnoll[i].y);
+        auto& rNears = AddLeap(rHero, Drop(knoll.At(0, 2.4f)).Facing(m_Mill.m_vPoint));
+        auto& rComes = AddWalk(rHero, Drop(knoll).Facing(m_Mill.m_vPoint), 5.0f, k_HeroRuns);
         auto& rStands = AddClip(rHero, k_HeroStands, k_Loop);
-        auto& rTurns = AddWalk(rHero, spot.Facing(m_Yard.m_vPoint), 1.0f, k_HeroStands);
+        auto& rTurns = AddLeap(rHero, Drop(m_Mill.At(k_avPlaces[i].x, k_avPlaces[i].y)).Facing(m_Yard.m_vPoint));
+        m_Scene.Begin({rNears});
+        m_Scene.Then(rNears, {rComes});
         m_Scene.Then(rComes, {rStands});
         m_Scene.Then(rSight, {rTurns});
-        m_Scene.Then(rTurns, {rStands});
     }
     auto& rMill = AddView(AddCamera(Drop(m_Mill.At(-4.4f, 27.0f)), 2.6f, m_Mill.At(-1.0f, 0), 3.2f, 58.0f), 0.0f);
     auto& rYard = AddView(AddCamera(Drop(m_Yard.At(-7.2f, 6.8f)), 3.2f, m_Yard.At(-1.2f, -0.6f), 0.0f, 60.0f), 0.0f);
@@ -78,11 +81,11 @@ CKCinematicScene& MillScene::MakeArrival()
     return Finish();
 }
 
-// They come running past the view, so that it is behind them before the gate. However it ends, that is open.
+// They come running to the gate's left side, where the view has it and all of them. However it ends, that is open.
 CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
 {
     const Place gate = Drop(GetGranaryGate());
-    auto& rGate = AddView(AddCamera(Drop(gate.At(3.6f, 9.0f)), 3.0f, gate, 2.1f, 54.0f), 0.0f);
+    auto& rGate = AddView(AddCamera(Drop(gate.At(4.4f, 12.0f)), 4.8f, gate.At(-0.5f, 0), 1.6f, 51.0f), 0.0f);
     auto& rOpens = m_Scene.Add<CKStartEventCinematicBloc>();
     auto& rPause = AddPause(0.5f);
     auto& rWords = AddWords(AddGranaryWords(m_rLevel.m_Speech));
@@ -92,14 +95,14 @@ CKCinematicScene& MillScene::MakeOpening(const PlateGate& a_rGate)
     rCreak.m_i32Sound = 0;
     m_Scene.m_rScene.m_pSounds = m_rShop.m_Sounds.AddCreak();
     m_Scene.Begin({rGate, rPause});
-    constexpr CKVector2 k_avPlaces[] = {{0.0f, 4.4f}, {-1.7f, 5.2f}, {1.5f, 5.6f}};
+    constexpr CKVector2 k_avPlaces[] = {{-1.1f, 3.0f}, {-2.3f, 5.0f}, {-1.4f, 4.6f}};
     for (u32 i = 0; i < std::size(k_avPlaces); ++i)
     {
-        constexpr f32 k_fRun = 7.0f;
+        constexpr f32 k_fRun = 2.6f;
         CKCinematicSceneData& rHero = AddHero(i);
         const Place goal = Drop(gate.At(k_avPlaces[i].x, k_avPlaces[i].y));
         auto& rLeap =
-            AddLeap(rHero, Drop(gate.At(k_avPlaces[i].x + 1.0f, k_avPlaces[i].y + k_fRun)).Facing(gate.m_vPoint));
+            AddLeap(rHero, Drop(gate.At(k_avPlaces[i].x + 0.4f, k_avPlaces[i].y + k_fRun)).Facing(gate.m_vPoint));
         auto& rComes = AddWalk(rHero, goal.Facing(gate.m_vPoint), 5.0f, k_HeroRuns);
         m_Scene.Begin({rLeap});
         m_Scene.Then(rLeap, {rComes});

@@ -92,7 +92,7 @@ CKCinematicScene& Opening::Make()
     AddFriend(0, m_Pell.At(-1.5f, 0.7f), rCall);
     AddFriend(1, m_Pell.At(1.6f, 0.4f), rCall);
 
-    auto& rTower = AddView(AddCamera(Drop(m_Pell.At(0.7f, 5.0f)), 1.3f, m_Pell, 0.95f, 46.0f), 0.0f);
+    auto& rTower = AddView(AddCamera(Drop(m_Pell.At(0.7f, 5.0f)), 1.3f, m_Pell, 1.05f, 50.0f), 0.0f);
     m_Scene.Then(rCall, {rTalk, rTower});
     m_Scene.Then(rTalk, {rOffer});
     ShowTheWay(rOffer);

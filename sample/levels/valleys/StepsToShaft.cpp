@@ -83,7 +83,8 @@ void StepsMaker::Add()
 CKCinematicScene& StepsMaker::MakeScene()
 {
     auto& rView = AddView(
-        AddCamera(At({2.6f, Gully::k_fFloor, 30.0f}), 3.4f, At({-0.6f, Gully::k_fFloor, Gully::k_fEnd}), 2.6f), 0.8f);
+        AddCamera(At({2.6f, Gully::k_fFloor, 30.0f}), 3.4f, At({-0.6f, Gully::k_fFloor, Gully::k_fEnd}), 3.2f, 60.0f),
+        0.8f);
     auto& rPraise = AddWords(AddStepsPraise(m_rLevel.m_Speech));
     m_Scene.Begin({rView, rPraise});
     m_Scene.End(rPraise);
