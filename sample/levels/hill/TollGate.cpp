@@ -24,12 +24,14 @@ Place PutGatehouse(Stage& a_rStage)
 {
     constexpr f32 k_fHalfWidth = 4.0f, k_fWall = 3.8f; // higher than anybody jumps
     Dice dice(104);
+    // No farther out than its store, or somebody would get caught in the corner between them and the wagon.
     a_rStage.Put(
         GiveWay(MakeHouse({.m_fWidth = 6.5f, .m_fDepth = 4.6f, .m_bGableInFront = false, .m_bSmokes = true}, dice)),
-        Place{{-23.0f, 0, -31.4f}, 180.0f});
+        Place{{-23.0f, 0, -29.6f}, 180.0f});
     Model gatehouse = MakeGatehouse(k_fPassage, dice);
     for (f32 y = k_fGrille + 0.05f; y < k_fGateHeight; y += 0.45f)
         gatehouse.AddBox(k_Timber, {0, y, -0.2f}, {k_fPassage, 0.42f, 0.16f});
+    gatehouse.m_bIsBuilding = true; // it stays in the picture, or the way would look open
     const Place gate = a_rStage.Put(GiveWay(std::move(gatehouse)), GetHillWay(k_fAlong));
     for (const f32 end : {Hill::k_fInner - Hill::k_fWay, Hill::k_fOuter - Hill::k_fWay})
         a_rStage.Put(GiveWay(MakeRampart(gate.At(std::copysign(k_fHalfWidth, end), 0).m_vPoint,
