@@ -35,8 +35,11 @@ std::vector<CKHkLinkedBeacon*> PutMilestones(Workshop& a_rShop, const std::vecto
     CAnimationDictionary* pClips = AddGuideClips(rLevel);
     for (std::size_t i = 0; i < apBeacons.size(); ++i)
     {
-        CKSekens* pLine = rLevel.m_Speech.Add({{{k_Pell, a_raStones[i].m_aWords}}},
-                                              {.m_fCoolDown = k_fCoolDown, .m_fSilence = k_fSilence});
+        const Words& raWords = a_raStones[i].m_aWords;
+        CKSekens* pLine =
+            raWords.front().empty()
+                ? nullptr
+                : rLevel.m_Speech.Add({{{k_Pell, raWords}}}, {.m_fCoolDown = k_fCoolDown, .m_fSilence = k_fSilence});
         apBeacons[i]->m_apSequences = {&AddActing(rLevel, pClips, pLine)};
     }
     CKHkLinkedBeacon& rLast = *apBeacons.back();

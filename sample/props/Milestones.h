@@ -13,8 +13,8 @@ class Workshop;
 
 struct Milestone
 {
-    Place m_Place = {}; // on the ground, with the back to the way on
-    Words m_aWords = {};
+    Place m_Place = {};  // on the ground, with the back to the way on
+    Words m_aWords = {}; // or none
 };
 // The tour begins when he comes by any of them. Beyond the last one he follows again, and leads nobody a second time
 // unless somebody arms its beacons.
