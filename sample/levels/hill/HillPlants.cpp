@@ -50,7 +50,7 @@ void AddWoods(Stage& a_rStage, Dice& a_rDice)
             rLand.GetHeight(v) > Land::k_fWaterLevel + 0.8f && a_rStage.IsFree(v, 3.5f))
             a_rStage.Put(aOaks[i % aOaks.size()], place, a_rDice.Roll(0.6f, 0.95f));
     }
-    for (u32 i = 0; i < 1500; ++i)
+    for (u32 i = 0; i < 1300; ++i)
     {
         const Place place =
             Place{{}, a_rDice.Roll(0.0f, 360.0f)}.At(0, a_rDice.Roll(98.0f, 280.0f), a_rDice.Spread(180.0f));
@@ -62,7 +62,7 @@ void AddWoods(Stage& a_rStage, Dice& a_rDice)
 
 void AddFlowers(Stage& a_rStage, Dice& a_rDice)
 {
-    for (f32 along = 0.0f; along < GetHillWayLength() - 12.0f; along += 0.24f)
+    for (f32 along = 0.0f; along < GetHillWayLength() - 12.0f; along += 0.27f)
     {
         const f32 aside = std::copysign(1.7f + 5.0f * std::pow(a_rDice.Roll(), 1.7f), a_rDice.Spread(1.0f));
         const Place place = GetHillWay(along).At(aside, 0, a_rDice.Spread(90.0f));
