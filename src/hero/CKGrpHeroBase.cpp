@@ -112,6 +112,8 @@ void CKGrpHeroBase::ResetGroup()
     m_fSwitchDelayNow = m_fSwitchDelay;
     m_fSwitchStartTime = m_fLastSwitchTime = m_fHeldBackPressTime = k_fNoTime;
     m_fHeldBackTime = 0.0f;
+    m_fLeftWaitingTime = k_fNoTime;
+    m_ui16WaitingSlots = 0;
     m_ui8FarHero = k_ui8NoSlot;
     m_pForcedFocusNode = nullptr;
     m_ui8ActiveEventHero = 0;

@@ -126,6 +126,7 @@ public:
     // Whom the picture's edge keeps from going on, in this frame.
     void HoldInView(u8 a_ui8Slot);
     bool IsWallBetweenPlayers() const;
+    bool IsLeftWaiting(const CKHeroAccess& a_rHero) const; // too far from the other player, who doesn't come along
 
     // Players.
     void SetupPlayerControl();                                               // in the adventure
@@ -186,10 +187,12 @@ public:
     f32 m_fLastSwitchTime = k_fNoTime;
     f32 m_fHeldBackTime = 0.0f;
     f32 m_fHeldBackPressTime = k_fNoTime;
-    f32 m_fLetGoOffered = 0.0f;    // how long whoever hangs has seen the button
-    u16 m_ui16HeldSlots = 0;       // a bit for each who is held in view...
-    u16 m_ui16WaitingSlots = 0;    // ...and has read that he must wait
-    u8 m_ui8FarHero = k_ui8NoSlot; // who has gone as far from the other player as he may
+    f32 m_fLetGoOffered = 0.0f; // how long whoever hangs has seen the button
+    u16 m_ui16HeldSlots = 0;    // a bit for each who is held in view...
+    u16 m_ui16WaitingSlots = 0; // ...and reads that he must wait
+    f32 m_fLeftWaitingTime = k_fNoTime;
+    u8 m_ui8AheadHero = k_ui8NoSlot; // of both who read it; none: that isn't clear
+    u8 m_ui8FarHero = k_ui8NoSlot;   // who has gone as far from the other player as he may
     CNode* m_pForcedFocusNode = nullptr;
     u8 m_ui8SelectedControlled = 0; // by messages
     u8 m_ui8SelectedOther = 0;
@@ -220,7 +223,7 @@ private:
     bool HearSwitchInput(u8& a_rui8Target);
     void OfferToPart(bool a_bAccepted);
     void OfferToLetGo();
-    const CKHeroAccess* FindWhoRunsAhead() const;
+    u8 FindWhoRunsAhead() const;
     bool IsSwitchDue();
     void CancelSwitch();
     void FinishSwitch(bool a_bQuiet);

@@ -89,7 +89,7 @@ void CKGrpHeroBase::OfferToLetGo()
 }
 
 // Away from the other player, who isn't farther on as both see it.
-const CKHeroAccess* CKGrpHeroBase::FindWhoRunsAhead() const
+u8 CKGrpHeroBase::FindWhoRunsAhead() const
 {
     constexpr f32 k_fClearly = 0.3f; // cosine
     const CKHeroAccess *pFirst = m_apControlledHeroes.front(), *pSecond = m_apControlledHeroes.back();
@@ -103,7 +103,7 @@ const CKHeroAccess* CKGrpHeroBase::FindWhoRunsAhead() const
                DotVector3(vView, vAway) > -k_fClearly;
     };
     const bool bFirst = runsAhead(pFirst, pSecond), bSecond = runsAhead(pSecond, pFirst);
-    return bFirst == bSecond ? nullptr : bFirst ? pFirst : pSecond;
+    return bFirst == bSecond ? k_ui8NoSlot : (bFirst ? pFirst : pSecond)->GetHeroIndex();
 }
 
 CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
@@ -112,9 +112,9 @@ CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
         a_ui32Player < m_apControlledHeroes.size() ? m_apControlledHeroes[a_ui32Player] : nullptr;
     if (pHero && m_ui16WaitingSlots)
     {
-        const CKHeroAccess* pAhead = FindWhoRunsAhead();
-        const std::size_t own = (pHero == pAhead ? k_WaitPrompts : k_JoinPrompts) + (pHero->GetHeroIndex() == 1);
-        return GetPromptText(m_pPromptObject, pAhead ? own : k_StayPrompt);
+        const u8 slot = pHero->GetHeroIndex();
+        const std::size_t own = (slot == m_ui8AheadHero ? k_WaitPrompts : k_JoinPrompts) + (slot == 1);
+        return GetPromptText(m_pPromptObject, m_ui8AheadHero == k_ui8NoSlot ? k_StayPrompt : own);
     }
     return pHero && HangsOnLedge(*pHero) ? GetPromptText(m_pPromptObject, k_LetGoPrompt) : nullptr;
 }

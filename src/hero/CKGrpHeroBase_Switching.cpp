@@ -1,3 +1,4 @@
+#include "camera/CKSrvCamera.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKMessages.h"
 #include "game/CKCommonGameManager.h"
@@ -155,16 +156,37 @@ bool CKGrpHeroBase::IsWallBetweenPlayers() const
                                });
 }
 
+bool CKGrpHeroBase::IsLeftWaiting(const CKHeroAccess& a_rHero) const
+{
+    const auto comesAlong = [&](const CKHeroAccess* a_pHero)
+    { return DotVector3(a_rHero.GetPosition() - a_pHero->GetPosition(), a_pHero->Self().m_vInputDirection) > 0.0f; };
+    return m_ui8FarHero != k_ui8NoSlot && std::ranges::none_of(m_apControlledHeroes, [&](const CKHeroAccess* a_pHero)
+                                                               { return a_pHero != &a_rHero && comesAlong(a_pHero); });
+}
+
 // A player is held back by the edge of the picture that both share: the button lets him go on alone, until both rest.
-// The other one reads that somebody waits for him, unless he has something at hand.
+// The other one reads that somebody waits for him, unless he has something at hand. Whom only his friend can help reads
+// it at once, and has the time to, though he lets go.
 void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
 {
-    constexpr f32 k_fPatience = 0.7f, k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f, k_fRest = 10.0f;
+    constexpr f32 k_fPatience = 0.7f, k_fLeftWaiting = 0.2f, k_fTimeToRead = 1.5f;
+    constexpr f32 k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f, k_fRest = 10.0f;
     const auto isSteered = [](const CKHeroAccess* a_pHero) { return a_pHero->Self().m_ui8InputSpeedLevel != 0; };
     if (std::ranges::none_of(m_apControlledHeroes, isSteered))
         m_fHeldBackPressTime -= k_fRest * CKHkHeroBase::GetFrameTime(); // it seems longer ago
     m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
-    m_ui16WaitingSlots = m_fHeldBackTime > k_fPatience ? m_ui16HeldSlots : 0;
+    const bool bLeftWaiting =
+        std::ranges::any_of(m_apControlledHeroes, [this](const CKHeroAccess* a_pHero)
+                            { return m_ui16HeldSlots >> a_pHero->GetHeroIndex() & 1 && IsLeftWaiting(*a_pHero); });
+    if (m_fHeldBackTime > (bLeftWaiting ? k_fLeftWaiting : k_fPatience))
+    {
+        m_ui16WaitingSlots = m_ui16HeldSlots;
+        m_ui8AheadHero = FindWhoRunsAhead();
+        m_fLeftWaitingTime = bLeftWaiting ? CKHkHeroBase::GetNow() : k_fNoTime;
+    }
+    else if (m_ui8FarHero == k_ui8NoSlot || !Pages().m_pSrvCamera->m_pFocusNode ||
+             CKHkHeroBase::GetNow() - m_fLeftWaitingTime > k_fTimeToRead)
+        m_ui16WaitingSlots = 0;
     if (!m_ui16WaitingSlots)
         return;
     const bool bFar = DistanceXZ(m_apControlledHeroes.front()->GetPosition(),
@@ -178,12 +200,15 @@ void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
                rHero.IsOnWayTo(pFriend->Self(), rHero.m_vInputDirection);
     };
     if (a_bAccepted)
+    {
         m_fHeldBackPressTime = CKHkHeroBase::GetNow();
+        m_fLeftWaitingTime = k_fNoTime;
+    }
     else if (m_fHeldBackTime > k_fObstinacy && bFar && std::ranges::any_of(m_apControlledHeroes, seeksFriend))
         m_fHeldBackPressTime = CKHkHeroBase::GetNow() + k_fHeadStart; // his way round it leads farther still
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     for (u32 player = 0; pGame && player < m_apControlledHeroes.size(); ++player)
-        if (m_ui16WaitingSlots >> m_apControlledHeroes[player]->GetHeroIndex() & 1 ||
+        if (m_ui16HeldSlots >> m_apControlledHeroes[player]->GetHeroIndex() & 1 ||
             !pGame->GetHeroClaim(player).m_pObject)
             pGame->ClaimHeroForInteraction(*this, 0, player);
 }

@@ -215,6 +215,7 @@ public:
     static bool GroundPointBelow(const CKPFPosition& a_rPosition, CKVector3& a_rvPoint);
     virtual void ConstrainToCameraView(); // both players stay in the picture
     bool IsOnWayTo(const CKHkHeroBase& a_rFriend, const CKVector3& a_vAhead);
+    void LookRoundForFriend();
 
     // --- Jumps
     u8 NextJumpRow(u8 a_ui8Row) const;
@@ -358,6 +359,7 @@ public:
     virtual bool CanBecomeControlledImpl() const = 0;
     virtual bool IsSpecialPressed() const = 0;
     virtual bool IsInLastJump() const = 0;
+    virtual bool HasGoalAhead() const = 0; // a few steps on there is something to strike, to take or to use
 
     // --- From the level's file
     CKGrpHeroBase* m_pHeroGroup = nullptr;

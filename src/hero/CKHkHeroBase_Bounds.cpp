@@ -118,23 +118,25 @@ bool CKHkHeroBase::IsOnWayTo(const CKHkHeroBase& a_rFriend, const CKVector3& a_v
            DotVector3(FlattenXZ(m_PathFinding.m_Waypoint.m_vPoint - m_vPosition), a_vAhead) > 0.0f;
 }
 
-// Whoever has been left behind may look for a way of his own.
-static bool SeeksFriend(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rFriend)
+static constexpr f32 k_fMargin = 0.5f;
+static constexpr f32 k_fSlack = 0.3f;       // whoever is held stays held while he shifts his feet
+static constexpr f32 k_fLeastShare = 0.35f; // of his way: he stands
+
+// He strikes at something, or is about to. Or he looks for a way of his own, as whoever has been left behind may.
+static bool MayGoFarther(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rFriend, const CKVector3& a_vWay)
 {
     const CKGrpHeroBase& rGroup = *a_rHero.m_pHeroGroup;
-    return (rGroup.m_ui8FarHero == a_rFriend.m_ui8HeroIndex && rGroup.IsWallBetweenPlayers()) ||
-           a_rHero.IsOnWayTo(a_rFriend, a_rHero.m_vSelfDisplacement);
+    return a_rHero.m_pActionTarget || a_rHero.HasGoalAhead() ||
+           (rGroup.m_ui8FarHero == a_rFriend.m_ui8HeroIndex && rGroup.IsWallBetweenPlayers()) ||
+           a_rHero.IsOnWayTo(a_rFriend, a_vWay);
 }
 
 // Farther apart, both would be too small. Whoever has come that far is held; the other one may still step back, to get
 // around what has kept him.
 static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
 {
-    constexpr f32 k_fMargin = 0.5f;
     constexpr f32 k_fWayAround = 1.5f;
     constexpr f32 k_fDetour = 4.0f;
-    constexpr f32 k_fSlack = 0.3f;       // whoever is held stays held while he shifts his feet
-    constexpr f32 k_fLeastShare = 0.35f; // of his way: he stands
     CKGrpHeroBase& rGroup = *a_rHero.m_pHeroGroup;
     const bool bHeld = rGroup.m_ui8FarHero == a_rHero.m_ui8HeroIndex;
     const f32 farthest = rGroup.m_fAutoFocusDistance - k_fMargin - (bHeld ? k_fSlack : 0.0f);
@@ -146,7 +148,7 @@ static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
     const bool bLeft = rGroup.m_ui8FarHero == a_rOther.m_ui8HeroIndex;
     if (way <= 0.0f || distance + way < farthest + (bLeft ? k_fWayAround : 0.0f))
         return;
-    if (distance + way < farthest + k_fDetour && (a_rHero.m_pActionTarget || SeeksFriend(a_rHero, a_rOther)))
+    if (distance + way < farthest + k_fDetour && MayGoFarther(a_rHero, a_rOther, a_rHero.m_vSelfDisplacement))
         return;
     if (!bLeft)
         rGroup.m_ui8FarHero = a_rHero.m_ui8HeroIndex;
@@ -158,6 +160,27 @@ static void StayNear(CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rOther)
         a_rHero.m_fSpeed *= share < k_fLeastShare ? 0.0f : share;
     }
     rGroup.HoldInView(a_rHero.m_ui8HeroIndex);
+}
+
+// Whoever would go on while his friend stays behind turns round to him, unless his hands are busy.
+void CKHkHeroBase::LookRoundForFriend()
+{
+    const f32 k_fStraight = std::sqrt(1.0f - k_fLeastShare * k_fLeastShare);
+    CKGrpHeroBase& rGroup = *m_pHeroGroup;
+    if (rGroup.m_ui8FarHero != m_ui8HeroIndex || !(rGroup.m_ui16WaitingSlots >> m_ui8HeroIndex & 1) ||
+        !rGroup.IsLeftWaiting(*this) || m_eAct != HeroAct::Idle || m_pHeroOwner ||
+        m_Flags.HasAny(HeroState::InAir, HeroBehaviour::Hanging) ||
+        !(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_FramesTwo))
+        return;
+    const std::span<CKHeroAccess* const> apPlayers = rGroup.GetControlledHeroes();
+    const CKHkHeroBase& rFriend = (apPlayers.front() == this ? apPlayers.back() : apPlayers.front())->Self();
+    CKVector3 vAway = FlattenXZ(m_vPosition - rFriend.m_vPosition);
+    if (NormalizeVector3(vAway) < rGroup.m_fAutoFocusDistance - k_fMargin - 2.0f * k_fSlack ||
+        DotVector3(m_vInputDirection, vAway) < k_fStraight || MayGoFarther(*this, rFriend, m_vInputDirection))
+        return;
+    m_Move.m_fWantedSpeed = 0.0f;
+    m_vWantedDirection = -vAway;
+    rGroup.HoldInView(m_ui8HeroIndex);
 }
 
 // Nobody walks out of the picture, and nobody drags it away from the other one.

@@ -138,4 +138,5 @@ void CKHkHeroBase::ObeyStick()
         m_vWantedDirection = m_vInputDirection;
     else if (m_vWantedDirection == CKVector3())
         m_vWantedDirection = m_vDirection;
+    LookRoundForFriend();
 }

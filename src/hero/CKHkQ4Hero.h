@@ -304,6 +304,7 @@ private:
     bool IsPossibleTarget(const CKHkQ4Enemy& a_rEnemy, const TargetSearch& a_rSearch) const;
     bool CanStrike(CKBaseObject& a_rObject) const;
     CKBaseObject* FindInReach(f32 a_fAngle, f32 a_fSteps = 1.0f) const;
+    bool HasGoalAhead() const override;
     u32 GetReelDirection(HeroAttack a_eAttack) const;
     PowerScale GetPowerScale() const;
     std::size_t GetVolumeCount() const { return m_apCollisionVolumes.size(); }

@@ -14,6 +14,7 @@
 #include "input/CKInput.h"
 #include "input/CKSrvInput.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "levelobjects/CKHkHeroActivator.h"
 #include "levelobjects/collectibles/CKHkQ4CollectibleBase.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkEnemyTarget.h"
@@ -22,6 +23,7 @@
 #include "world/CKSrvCollision.h"
 #include "world/CKVolumeMask.h"
 
+#include <algorithm>
 #include <limits>
 
 // Whom he fights, what his player wants of him, and what he has learned.
@@ -123,10 +125,12 @@ static f32 GetStrikeOrder(const CKBaseObject& a_rObject)
     return IsA<CKHkQ4CollectibleBase>(&a_rObject) ? 0.0f : IsA<CKHkQ4Enemy>(&a_rObject) ? 1.0f : 2.0f;
 }
 
+static constexpr f32 k_fStep = 1.4f;
+
 // Not farther off than so many steps, and nearest to the line on which he looks.
 CKBaseObject* CKHkQ4Hero::FindInReach(f32 a_fAngle, f32 a_fSteps) const
 {
-    constexpr f32 k_fStep = 1.4f, k_fApart = 10.0f; // the orders, in metres aside
+    constexpr f32 k_fApart = 10.0f; // the orders, in metres aside
     constexpr f32 k_fRounding = 0.001f;
     const f32 cone = GetAperture(a_fAngle) - k_fRounding;
     const f32 height = m_Tuning.m_fStandingHeight, below = m_Flags.Has(HeroState::InAir) ? 2.0f * height : height;
@@ -154,6 +158,21 @@ CKBaseObject* CKHkQ4Hero::FindInReach(f32 a_fAngle, f32 a_fSteps) const
         best = aside;
     }
     return pBest;
+}
+
+bool CKHkQ4Hero::HasGoalAhead() const
+{
+    constexpr f32 k_fAhead = 90.0f, k_fSteps = 3.0f;
+    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
+    const auto offersItself = [this](const CKHkMecaBase* a_pMeca)
+    {
+        const auto* pOffer = CastTo<CKHkHeroActivator>(a_pMeca);
+        for (f32 step = 0.0f; pOffer && step <= k_fSteps; ++step)
+            if (pOffer->OffersAt(m_vPosition + m_vWantedDirection * (k_fStep * step)))
+                return true;
+        return false;
+    };
+    return FindInReach(k_fAhead, k_fSteps) || (pMecas && std::ranges::any_of(pMecas->m_apActiveMecas, offersItself));
 }
 
 // Enemies are wanted from two steps off, and when there are none, so is what can be taken. Whoever stands there with

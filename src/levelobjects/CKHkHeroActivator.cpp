@@ -99,6 +99,11 @@ void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
     pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, ui32Player);
 }
 
+bool CKHkHeroActivator::OffersAt(const CKVector3& a_vPlace) const
+{
+    return IsWatching() && m_ui32Flags & k_Offers && m_pDetector && m_pDetector->Contains(a_vPlace);
+}
+
 void CKHkHeroActivator::Act()
 {
     if (m_ui32Flags & k_Once)

@@ -50,6 +50,7 @@ public:
     void Update(const CKTimer& a_rTimer) override;
 
     bool IsWatching() const { return m_ui32Flags & k_Watches; }
+    bool OffersAt(const CKVector3& a_vPlace) const;
 
     // --- From the level's file
     CKDetectorBase* m_pDetector = nullptr;  // for its shape

@@ -1,6 +1,7 @@
 #include "camera/CKSrvCamera.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "tests/hero/FightRing.h"
+#include "tests/support/SteeringKeys.h"
 
 #include <random>
 
@@ -86,6 +87,23 @@ TEST(HeroFightTest, HeReachesWhomHeStrikesThoughHisFriendIsFarBehind)
         ring.Play(0.5);
         ring.Press(Key::F, 0.8);
         EXPECT_GT(ring.GetFoe().m_ui32BlowsTaken, 0u) << apart;
+    }
+}
+
+TEST(HeroFightTest, HeRunsUpToWhatIsNearThoughHisFriendIsFarBehind)
+{
+    FightRing ring;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    SteeringKeys keys;
+    for (const auto& [distance, bNear] : {std::pair(3.8f, true), {7.0f, false}})
+    {
+        ring.FaceFoe(distance);
+        ring.GetHero(1).PlaceOnGround(ring.GetHero().GetPosition() - k_vAhead * 11.2f, k_vAhead);
+        ring.Play(0.5);
+        keys.Steer(k_vAhead);
+        ring.Play(1.0);
+        keys.LetGo();
+        EXPECT_EQ(DistanceXZ(ring.GetHero().GetPosition(), ring.GetFoe().m_vPosition) < 2.0f, bNear) << distance;
     }
 }
 

@@ -276,12 +276,19 @@ TEST_F(HeroGroupTest, WhoIsTooFarAheadReadsThatHeMustWaitAndHisFriendToCatchUp)
         m_Meadow.GetHero(first).PlaceAt({0, 0, 5.7f * ahead}, {0, 0, ahead});
         m_Meadow.GetHero(1 - first).PlaceAt({0, 0, -5.5f * ahead}, {0, 0, ahead});
         m_Meadow.Play(1.0);
-        PressKey(key);
-        m_Meadow.Play(1.5);
-        EXPECT_EQ(getPrompt(first), &aTexts[bAhead ? first : 4]);
-        EXPECT_EQ(getPrompt(1 - first), &aTexts[bAhead ? 2 + 1 - first : 4]);
-        ReleaseKey(key);
-        m_Meadow.Play(0.2);
+        rGroup.m_ui8FarHero = CKGrpHeroBase::k_ui8NoSlot; // they haven't walked here
+        m_Meadow.Hold({key}, 1.0);
+        for (const f64 later : {0.0, 0.5, 0.5}) // though he lets go
+        {
+            m_Meadow.Play(later);
+            EXPECT_EQ(getPrompt(first), &aTexts[bAhead ? first : 4]) << later;
+            EXPECT_EQ(getPrompt(1 - first), &aTexts[bAhead ? 2 + 1 - first : 4]) << later;
+        }
+        m_Meadow.Hold({key}, 0.7);
+        const CKHkQ4Hero& rHeld = m_Meadow.GetHero(bAhead ? first : 1 - first);
+        const CKVector3 vFriend = m_Meadow.GetHero(bAhead ? 1 - first : first).GetPosition();
+        EXPECT_GT(DotVector3(rHeld.GetDirection(), vFriend - rHeld.GetPosition()), 0.0f) << "he turns to him";
+        m_Meadow.Play(2.0);
         EXPECT_EQ(getPrompt(first), nullptr);
         EXPECT_EQ(getPrompt(1 - first), nullptr);
     }
