@@ -10,6 +10,7 @@
 #include "engine/CKGameSpawnPoint.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKLocText.h"
+#include "game/progress/CKQ4GameState.h"
 #include "game/progress/CKQ4Player.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/CKHkTelepher.h"
@@ -148,6 +149,23 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
         EXPECT_TRUE(IsSaid(sWords));
         EXPECT_EQ(StepOn(GetPlateToHill(), valleys, k_i32Hill), i32Level);
     }
+}
+
+TEST_F(Hilltop, WhoeverHasBegunThereGetsBackUpAndNobodyLeavesWhoRunsAcrossTheRing)
+{
+    const auto& rapStates = CKQ4GameManager::Get()->m_pGameStructure->m_GameStates;
+    const auto chapter =
+        std::ranges::find_if(rapStates, [](const CKGameState* a_pState)
+                             { return a_pState->m_pSpawnPoint && a_pState->m_pSpawnPoint->m_sName == "castle hill"; });
+    ASSERT_NE(chapter, rapStates.end());
+    static_cast<const CKQ4GameState&>(**chapter).MergeProgressIntoProfile();
+    PutLeader(m_Land.Drop(GetPlateHome()).m_vPoint);
+    Wait(16);
+    PutLeader(m_Land.Drop(GetPlateHome().At(0, 4.0f)).m_vPoint);
+    Wait(48);
+    EXPECT_EQ(CKQ4GameManager::Get()->GetCurrentLevelNumber(), k_i32Hill);
+    EXPECT_EQ(StepOn(GetPlateHome(), m_Land, k_i32Valleys), k_i32Valleys);
+    EXPECT_EQ(StepOn(GetPlateToHill(), Land(GetLieOfValleys), k_i32Hill), k_i32Hill);
 }
 
 TEST_F(Hilltop, TheLastTrialWaitsForTheBeacon)

@@ -58,13 +58,14 @@ CKDetectorEvent& AddPlateZone(Scripts& a_rScripts, const Place& a_rPlate, f32 a_
     return a_rScripts.AddZone(box);
 }
 
-// A ring takes everybody along: whoever stands there first calls the other player.
+// A ring takes everybody along who halts there: the first player calls the other one.
 void TravelFrom(SampleLevel& a_rLevel, const Place& a_rPlate, CKDetectorEvent& a_rZone, CKGameSpawnPoint& a_rBack,
                 CKGameSpawnPoint& a_rThere, const std::function<void(ScriptTrigger&)>& a_rAddConditions = {})
 {
-    constexpr f32 k_fNear = 6.0f;
+    constexpr f32 k_fNear = 6.0f, k_fHalts = 2.5f; // seconds: time to read where it leads, and to step off
     Scripts scripts(a_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKTimeCounter& rHalt = AddHalt(scripts, rDomain, a_rZone, k_fHalts);
     CKDetectorEvent& rAllNear = AddPlateZone(scripts, a_rPlate, k_fNear);
     rAllNear.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
     CKSekens* pCall = a_rLevel.m_Speech.Add({{{k_Pell,
@@ -72,14 +73,18 @@ void TravelFrom(SampleLevel& a_rLevel, const Place& a_rPlate, CKDetectorEvent& a
                                                 u"Attends, cet anneau nous emm\u00E8ne tous !\\nVenez-y ensemble."}}}},
                                             {.m_fCoolDown = 6.0f});
     ScriptTrigger calls = scripts.AddTrigger(rDomain), goes = scripts.AddTrigger(rDomain);
-    calls.When(a_rZone.m_EnteredEvents).If(rAllNear, CKDetectorEvent::k_ui32IsOccupied, false);
-    goes.When(a_rZone.m_EnteredEvents)
+    scripts.AddTrigger(rDomain)
         .When(rAllNear.m_EnteredEvents)
         .If(a_rZone, CKDetectorEvent::k_ui32IsOccupied)
-        .If(rAllNear, CKDetectorEvent::k_ui32IsOccupied);
-    if (a_rAddConditions)
-        for (ScriptTrigger* pTrigger : {&calls, &goes})
+        .Send(rHalt, CKCounterBase::k_MsgRunReset);
+    for (ScriptTrigger* pTrigger : {&calls, &goes})
+    {
+        pTrigger->When(rHalt.m_EndEvents)
+            .If(a_rZone, CKDetectorEvent::k_ui32IsOccupied)
+            .If(rAllNear, CKDetectorEvent::k_ui32IsOccupied, pTrigger == &goes);
+        if (a_rAddConditions)
             a_rAddConditions(*pTrigger);
+    }
     calls.Send(*pCall, CKSekens::k_MessagePlay);
     goes.Send(a_rBack, CKGameSpawnPoint::k_MakeCurrent).Send(a_rThere, CKGameSpawnPoint::k_GoThere);
 }
@@ -117,11 +122,19 @@ CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, C
             .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, trial)
             .Send(rWon, CKCounterBase::k_MsgAdd, 1);
     a_rScripts
-        .AddTrigger(a_rDomain) // whoever has begun with a later chapter
+        .AddTrigger(a_rDomain) // older saved games that began on the hill
         .When(rGame.m_StartEvents)
         .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, true, k_ui32LastTrial)
         .Send(rWon, CKCounterBase::k_MsgAdd, k_i32TrialsToHill);
     return rWon;
+}
+
+CKTimeCounter& AddHalt(Scripts& a_rScripts, CKTriggerDomain& a_rDomain, CKDetectorEvent& a_rZone, f32 a_fSeconds)
+{
+    CKTimeCounter& rHalt = a_rScripts.AddTimer(a_fSeconds);
+    a_rScripts.AddTrigger(a_rDomain).When(a_rZone.m_EnteredEvents).Send(rHalt, CKCounterBase::k_MsgRunReset);
+    a_rScripts.AddTrigger(a_rDomain).When(a_rZone.m_ExitedEvents).Send(rHalt, CKCounterBase::k_MsgStopReset);
+    return rHalt;
 }
 
 // From the third trial on, until the last one is won. The task is to do as long as somebody should go there.
@@ -185,12 +198,13 @@ void AddSignpostToHill(Workshop& a_rValleys)
 
 void AddSignpostHome(Workshop& a_rHill)
 {
-    constexpr f32 k_fNear = 3.6f, k_fCoolDown = 120.0f;
+    constexpr f32 k_fNear = 2.4f, k_fCoolDown = 12.0f; // nobody hears it who only begins beside it
     Put(a_rHill.m_Stage, GetPlateHome());
-    CKSekens* pWords = a_rHill.m_rLevel.m_Speech.Add(
-        {{{k_Pell,
-           {u"That ring takes us back to the festival.", u"Cet anneau nous ram\u00E8ne \u00E0 la f\u00EAte."}}}},
-        {.m_fCoolDown = k_fCoolDown});
+    CKSekens* pWords =
+        a_rHill.m_rLevel.m_Speech.Add({{{k_Pell,
+                                         {u"Stay on that ring, and it takes us\\nback to the festival.",
+                                          u"Reste sur cet anneau, et il nous\\nram\u00E8ne \u00E0 la f\u00EAte."}}}},
+                                      {.m_fCoolDown = k_fCoolDown});
     Scripts scripts(a_rHill.m_rLevel);
     const CKVector3 vPlate = a_rHill.m_Stage.m_Land.Drop(GetPlateHome()).m_vPoint;
     ScriptTrigger near = scripts.AddTrigger(scripts.AddDomain());
@@ -267,6 +281,7 @@ void JoinSignposts(World& a_rWorld)
                { a_rTrigger.If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1); });
 
     Scripts back(rHill);
-    TravelFrom(rHill, GetPlateHome(), AddPlateZone(back, GetPlateHome()), rFoot, rLake);
+    constexpr f32 k_fOnIt = k_fPlateRadius + 0.1f; // who halts beside this one looks round
+    TravelFrom(rHill, GetPlateHome(), AddPlateZone(back, GetPlateHome(), k_fOnIt), rFoot, rLake);
     JoinRide(a_rWorld);
 }

@@ -4,8 +4,10 @@
 
 #include "authoring/stage/Place.h"
 
+class CKDetectorEvent;
 class CKIntegerCounter;
 class CKQ4GameModule;
+class CKTimeCounter;
 class CKTriggerDomain;
 class SampleLevel;
 class Scripts;
@@ -25,6 +27,10 @@ CKQ4GameModule& GetWayToHill(SampleLevel& a_rValleys); // to do while the story 
 
 // Anew as often as somebody comes to the valleys.
 CKIntegerCounter& CountWonTrials(SampleLevel& a_rValleys, Scripts& a_rScripts, CKTriggerDomain& a_rDomain);
+
+// Ends for whoever halts in the zone, not for who runs across. Ask whether he is still there: a restart brings him
+// elsewhere.
+CKTimeCounter& AddHalt(Scripts& a_rScripts, CKTriggerDomain& a_rDomain, CKDetectorEvent& a_rZone, f32 a_fSeconds);
 
 void AddSignpostToHill(Workshop& a_rValleys); // at the lakeside
 void AddSignpostHome(Workshop& a_rHill);

@@ -3,6 +3,7 @@
 #include "authoring/Scripts.h"
 #include "enemies/CKGrpFightZone.h"
 #include "sample/levels/hill/Hill.h"
+#include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 
@@ -23,18 +24,21 @@ struct Row
     StoryTask m_eNext = k_StoryTaskCount; // all before it is done, and so is what doesn't belong to the story
 };
 
-CKQ4ProgressRecord MakeProgress(u8 a_ui8Part, u8 a_ui8Gauge, u8 a_ui8Grip, u16 a_ui16Moves, u16 a_ui16Events)
+CKQ4ProgressRecord MakeProgress(u8 a_ui8Part, u8 a_ui8Gauge, u8 a_ui8Grip, u16 a_ui16Moves, u16 a_ui16Events,
+                                u16 a_ui16Won = 0)
 {
     return {.m_ui8FightGaugeLevel = a_ui8Gauge,
             .m_ui8SpecialGaugeLevel = a_ui8Grip,
             .m_ui8StoryProgress = a_ui8Part,
             .m_ui16EventsUnlocked = a_ui16Events,
             .m_ui16SeriesEventsOpen = a_ui16Events,
+            .m_ui16EventsDone = a_ui16Won,
             .m_ui16MovesOffered = a_ui16Moves};
 }
 
 const std::vector<Row>& GetRows()
 {
+    constexpr u16 k_ui16OpenHill = (1 << k_i32TrialsToHill) - 1; // won by whoever is there
     static const std::vector<Row> s_aRows = {
         {{u"The square", u"La place"}},
         {{u"The hollow way", u"Le chemin creux"},
@@ -57,7 +61,7 @@ const std::vector<Row>& GetRows()
          "last trial",
          k_Lakeside,
          27.0f,
-         MakeProgress(7, 4, 3, 0x1FF, 0x1FF)},
+         MakeProgress(7, 4, 3, 0x1FF, 0x1FF, k_ui16OpenHill)},
     };
     return s_aRows;
 }

@@ -125,12 +125,9 @@ void OpenTrialsDesk(Workshop& a_rShop)
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     CKDetectorEvent& rZone = scripts.AddZone(CKSphere{vPlate, k_fPlateRadius + k_fFoot});
-    CKTimeCounter& rHalt = scripts.AddTimer(k_fHalts);
-    scripts.AddTrigger(rDomain).When(rZone.m_EnteredEvents).Send(rHalt, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(rDomain).When(rZone.m_ExitedEvents).Send(rHalt, CKCounterBase::k_MsgStopReset);
     ScriptTrigger trigger = scripts.AddTrigger(rDomain);
-    trigger.When(rHalt.m_EndEvents)
-        .If(rZone, CKDetectorEvent::k_ui32IsOccupied) // a restart brings him elsewhere
+    trigger.When(AddHalt(scripts, rDomain, rZone, k_fHalts).m_EndEvents)
+        .If(rZone, CKDetectorEvent::k_ui32IsOccupied)
         .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
         .Send(**std::ranges::find(rapStarts, std::string_view("lakeside bench"), &CKGameSpawnPoint::m_sName),
               CKGameSpawnPoint::k_MakeCurrent);
