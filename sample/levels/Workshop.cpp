@@ -15,6 +15,7 @@
 #include "sample/levels/ChaffFights.h"
 #include "sample/props/Particles.h"
 #include "showcase/CKHkShowAvoided.h"
+#include "showcase/CKHkShowLesson.h"
 #include "showcase/CKHkShowTalker.h"
 
 Workshop::Workshop(World& a_rWorld, SampleLevel& a_rLevel, Setting a_Setting)
@@ -45,6 +46,17 @@ CKCameraLens Workshop::MakeLens(f32 a_fFieldOfView) const
             .m_Fog = {.m_Color = ToColour(m_Stage.m_Setting.m_Hour.m_Haze), .m_fDensity = 0.003f}};
 }
 
+static void AddLesson(World& a_rWorld, SampleLevel& a_rLevel)
+{
+    a_rLevel.AddActor<CKHkShowLesson>()->m_pPrompts =
+        a_rWorld.AddTexts(a_rLevel, {{u"#$12# #$10# #$13# #$11# Run, Joss!", u"#$12# #$10# #$13# #$11# Cours, Joss !"},
+                                     {u"#$2# Jump", u"#$2# Sauter"},
+                                     {u"#$2# Up   #$4# Down", u"#$2# Monter   #$4# Descendre"},
+                                     {u"#$12# #$10# #$13# #$11# Run, Orla!", u"#$12# #$10# #$13# #$11# Cours, Orla !"},
+                                     {u"#$2# Jump   #$8# Play Orla", u"#$2# Sauter   #$8# Jouer Orla"},
+                                     {u"#$2# Jump   #$8# Play Joss", u"#$2# Sauter   #$8# Jouer Joss"}});
+}
+
 void Workshop::AddHeroes(const Place& a_rStart)
 {
     constexpr CKVector2 k_avPlaces[] = {{0, 0}, {-1.7f, 0}, {1.7f, 0}}; // nobody hides the leader from the camera
@@ -69,6 +81,7 @@ void Workshop::AddHeroes(const Place& a_rStart)
                                      {u"#$2# Up   #$4# Let go", u"#$2# Monter   #$4# L\u00E2cher"}});
     team.m_rGroup.m_pVolleyLauncher = &m_Shots.GetVolley();
     BeginWith(team.m_rGroup);
+    AddLesson(m_rWorld, m_rLevel);
 }
 
 CKQ4GameSpawnPoint& Workshop::AddStart(const char* a_szName, u32 a_ui32Number, const Words& a_raTitle,

@@ -5,6 +5,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
+#include "engine/CKPlayerBase.h"
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -22,19 +23,25 @@ void CKHkShowLesson::TransferBody(CKBodyIo& a_rIo)
 
 i32 CKHkShowLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    if (a_ui16Message == k_MsgSwitchOn)
-    {
-        m_aPupils.fill({.m_ui8Step = k_Run});
-        return k_Handled;
-    }
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!m_pPrompts || !pRequest || pRequest->m_ui32Hero >= m_aPupils.size() ||
         !m_aPupils[pRequest->m_ui32Hero].NeedsPrompt())
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    const Pupil& rPupil = m_aPupils[pRequest->m_ui32Hero];
-    const bool bSecond = rPupil.m_ui8Step == k_Run && rPupil.m_ui8Hero == 1;
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(bSecond ? u8(k_SecondRuns) : rPupil.m_ui8Step));
+    const auto& [step, done, hero] = m_aPupils[pRequest->m_ui32Hero];
+    const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    const bool bAlone = pGame->GetHeroGroup()->GetControlledHeroes().size() == 1;
+    const u8 prompt = step == k_Run && hero == 1 ? u8(k_SecondRuns)
+                      : step == k_Jump && bAlone ? u8(k_JumpAlone + hero)
+                                                 : step;
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(prompt));
     return k_Handled;
+}
+
+void CKHkShowLesson::OnLevelStart()
+{
+    const CKPlayerBase* pProfile = Pages().m_pGameManager->GetCurrentPlayer();
+    const bool bNewGame = pProfile && pProfile->m_fPlayTime == 0.0f;
+    m_aPupils.fill({.m_ui8Step = bNewGame ? k_Run : k_Hang});
 }
 
 void CKHkShowLesson::Update(const CKTimer& a_rTimer)
@@ -47,6 +54,8 @@ void CKHkShowLesson::Update(const CKTimer& a_rTimer)
     for (u32 player = 0; player < std::min(apHeroes.size(), m_aPupils.size()); ++player)
     {
         Pupil& rPupil = m_aPupils[player];
+        if (apHeroes[player]->GetOwner()) // who leads him in a scene, for example
+            continue;
         rPupil.Learn(*apHeroes[player], a_rTimer.FrameTime());
         if (rPupil.NeedsPrompt() && !pGame->GetHeroClaim(player).m_pObject) // everything else is more urgent
             pGame->ClaimHeroForInteraction(

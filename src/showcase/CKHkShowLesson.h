@@ -1,7 +1,7 @@
 #pragma once
 
-// Teaches each player who he is, and his first steps, once it is switched on: a prompt for each, until he has done it.
-// Whoever hangs from a ledge for long for the first time learns how to get off it, without that too.
+// Teaches each player who he is, and his first steps, where a new game begins: a prompt for each, until he has done it.
+// Whoever hangs from a ledge for long for the first time learns how to get off it, elsewhere too.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -21,11 +21,12 @@ public:
         k_Hang,
         k_Over,
         k_SecondRuns = k_Over, // a prompt: the first one calls a hero by his name
+        k_JumpAlone,           // two prompts, by hero: whoever has no friend may play the other one
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn, k_MsgGetPrompt
-    void OnLevelStart() override { m_aPupils.fill({}); }
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgGetPrompt
+    void OnLevelStart() override;
     void Update(const CKTimer& a_rTimer) override;
 
     CKLocTextAccessor* m_pPrompts = nullptr; // by Step

@@ -652,7 +652,7 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
     EXPECT_GT(GetPlace().z, k_fDoor + 6.0f) << "straight on";
     Begin(rPumpkin.GetFoot() + k_vAhead * 0.9f, -k_vAhead);
     Go({}, 0.5f);
-    EXPECT_FALSE(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject);
+    EXPECT_NE(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject, &rPumpkin);
 
     // Then nothing stops whoever runs through it, also beside its middle.
     for (const f32 way : {1.0f, -1.0f})

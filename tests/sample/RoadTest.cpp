@@ -7,6 +7,8 @@
 #include "engine/CKGameLoop.h"
 #include "engine/CKGameModule.h"
 #include "engine/CKGameStructureBase.h"
+#include "engine/CKLocText.h"
+#include "engine/CKMessages.h"
 #include "game/menus/CKQ4MenuChapter.h"
 #include "game/menus/CKQ4MenuLanguage.h"
 #include "game/menus/CKQ4MenuLoadSave.h"
@@ -87,6 +89,17 @@ TEST_F(PageRoad, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
     {
         const bool bToDo = pTask->m_sName.starts_with("hammer") || pTask->m_sName == "evening bell";
         EXPECT_NE(pTask->IsDone(), bToDo) << pTask->m_sName;
+    }
+
+    for (const auto& [player, sName] : {std::pair{0u, u"Joss"}, {1u, u"Orla"}})
+    {
+        CKPromptRequest request{.m_ui32Hero = player};
+        CKBaseObject* pLesson = Game().GetHeroClaim(player).m_pObject;
+        ASSERT_TRUE(pLesson);
+        SendRecord(*pLesson, k_MsgGetPrompt, request);
+        const auto* pPrompt = CastTo<CKLocText>(request.m_pPrompt);
+        ASSERT_TRUE(pPrompt);
+        EXPECT_NE(std::u16string_view(pPrompt->GetText()).find(sName), std::u16string_view::npos);
     }
 
     SendMessage(*pPlace, CKGameSpawnPoint::k_MakeCurrentAndSave);

@@ -1,7 +1,6 @@
 // The scene with which the story begins: the bell hasn't rung, and somebody misses his hammer.
 
 #include "authoring/Scripts.h"
-#include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "sample/figures/HeroClips.h"
 #include "sample/levels/ActedScene.h"
@@ -13,7 +12,6 @@
 #include "script/cinematics/CKPlayAnimCinematicBloc.h"
 #include "script/cinematics/CKSekensorCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
-#include "showcase/CKHkShowLesson.h"
 #include "showcase/CKHkShowTour.h"
 
 namespace
@@ -102,17 +100,6 @@ CKCinematicScene& Opening::Make()
     rScene.m_ui32Sector = u32(Stage::GetSectorNumber(k_Village));
     return rScene;
 }
-
-CKHkShowLesson& AddLesson(Workshop& a_rShop)
-{
-    auto& rLesson = *a_rShop.m_rLevel.AddActor<CKHkShowLesson>();
-    rLesson.m_pPrompts = a_rShop.m_rWorld.AddTexts(
-        a_rShop.m_rLevel, {{u"#$12# #$10# #$13# #$11# Run, Joss!", u"#$12# #$10# #$13# #$11# Cours, Joss !"},
-                           {u"#$2# Jump", u"#$2# Sauter"},
-                           {u"#$2# Up   #$4# Down", u"#$2# Monter   #$4# Descendre"},
-                           {u"#$12# #$10# #$13# #$11# Run, Orla!", u"#$12# #$10# #$13# #$11# Cours, Orla !"}});
-    return rLesson;
-}
 } // namespace
 
 void AddOpening(Workshop& a_rShop)
@@ -129,6 +116,5 @@ void AddOpening(Workshop& a_rShop)
     scripts.AddTrigger(rDomain)
         .When(rScene.m_EndEvents)
         .Send(rTask, CKGameModule::k_SetDone, true)
-        .Send(*rLevel.m_pGameManager, k_MsgTeachFirstMove)
-        .Send(AddLesson(a_rShop), k_MsgSwitchOn);
+        .Send(*rLevel.m_pGameManager, k_MsgTeachFirstMove);
 }
