@@ -13,6 +13,7 @@ constexpr f32 k_fParallel = 1e-5f;   // of the move: what goes no faster towards
 constexpr f32 k_fSameWay = 0.999f;   // cosine between the normals of a wall and of its end where walls join
 constexpr f32 k_fPost = 0.45f;       // walls as short as that are a post's: whoever runs into it goes round it
 constexpr f32 k_fRoundPosts = 0.6f;  // and keeps so much of his move at least
+constexpr f32 k_fHeadOn = 0.01f;     // cosine: then he takes the nearer way round
 constexpr f32 k_fJoint = 0.0001f;    // faces reach this much further, so that nothing fits between two walls
 
 CKVector2 Flat(const CKVector3& a_v)
@@ -104,7 +105,6 @@ struct Wall : Segment
 {
     // Nobody is trapped behind a wall: who has passed it is free.
     bool IsInFront(const CKVector2& a_vPoint) const { return GetSide(a_vPoint) >= -k_fTouch; }
-    bool IsPost() const { return !m_bHanging && m_fLength < k_fPost; }
     f32 GetTop(f32 a_fPlace) const { return m_fStartTop + (m_fEndTop - m_fStartTop) * a_fPlace; }
 
     f32 m_fStartTop = 0.0f;
@@ -175,6 +175,7 @@ private:
     bool Slide(); // false: the way is still blocked after the last round
     const Wall* FindFirstContact(const CKVector2& a_vFrom, const CKVector2& a_vMove, f32 a_fRadius,
                                  Contact& a_rContact) const;
+    static bool IsPost(const Wall& a_rWall);
     void Touch(const Wall& a_rWall, const CKVector2& a_vNormal);
 
     const f32 m_fRadius;
@@ -239,6 +240,21 @@ const Wall* WallMove::FindFirstContact(const CKVector2& a_vFrom, const CKVector2
             pFirst = &wall;
         }
     return pFirst;
+}
+
+// A short wall that doesn't go on (almost) straight in the next one.
+bool WallMove::IsPost(const Wall& a_rWall)
+{
+    constexpr f32 k_fStraightOn = 0.8f;
+    const auto meet = [](const CKVector2& a_v1, const CKVector2& a_v2) { return LengthVector2(a_v1 - a_v2) < k_fGap; };
+    return !a_rWall.m_bHanging && a_rWall.m_fLength < k_fPost &&
+           std::ranges::none_of(s_aWalls,
+                                [&](const Wall& a_rOther)
+                                {
+                                    return DotVector2(a_rOther.m_vNormal, a_rWall.m_vNormal) > k_fStraightOn &&
+                                           (meet(a_rOther.m_vStart, a_rWall.m_vEnd) ||
+                                            meet(a_rOther.m_vEnd, a_rWall.m_vStart));
+                                });
 }
 
 void WallMove::Touch(const Wall& a_rWall, const CKVector2& a_vNormal)
@@ -306,15 +322,20 @@ bool WallMove::Slide()
         Touch(*pWall, contact.m_vNormal);
         const CKVector2 alongWall = {-contact.m_vNormal.y, contact.m_vNormal.x};
         f32 way = DotVector2(rest, alongWall);
-        if (pWall->IsPost())
+        if (IsPost(*pWall))
         {
-            const f32 length = LengthVector2(rest), aside = DotVector2(m_vPosition - pWall->GetPoint(0.5f), alongWall);
-            way = std::copysign(std::max(std::abs(way), k_fRoundPosts * length), way + aside * length);
+            const f32 length = LengthVector2(rest);
+            const bool bHeadOn = !contact.m_bEnd && std::abs(way) < k_fHeadOn * length;
+            const f32 side = bHeadOn ? DotVector2(m_vPosition - pWall->GetPoint(0.5f), alongWall) : way;
+            way = std::copysign(std::max(std::abs(way), k_fRoundPosts * length), side);
         }
         rest = alongWall * (way * (1.0f - contact.m_fFraction));
-        const bool bStopped = LengthVector2(rest) <= still ||
-                              std::any_of(normals.begin(), normals.begin() + round,
-                                          [&](const CKVector2& a_v) { return DotVector2(rest, a_v) < -still; });
+        const f32 length = LengthVector2(rest);
+        const bool bStopped =
+            length <= still ||
+            DotVector2(rest, m_vMove) < -k_fHeadOn * length * LengthVector2(m_vMove) || // or he trembles
+            std::any_of(normals.begin(), normals.begin() + round,
+                        [&](const CKVector2& a_v) { return DotVector2(rest, a_v) < -still; });
         m_bCornered = bStopped && round != 0 && m_bCorner;
         if (bStopped)
             return true;

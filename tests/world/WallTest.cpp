@@ -25,6 +25,18 @@ protected:
         m_Service.SetMeshes(m_Room, {&pMesh, 1});
     }
 
+    void AddPost(const CKVector3& a_vPoint)
+    {
+        constexpr u16 k_ui16Corners = 5;
+        const auto first = u16(m_Room.m_aVertices.size());
+        for (u16 i = 0; i < k_ui16Corners; ++i)
+        {
+            m_Room.m_aVertices.push_back(a_vPoint + GetHeadingVector(k_fTwoPi * f32(i) / k_ui16Corners) * 0.15f);
+            m_Room.m_aEdges.push_back({u16(first + (i + 1) % k_ui16Corners), u16(first + i), 2.0f, 2.0f});
+        }
+        m_Room.BuildIndex();
+    }
+
     CKSrvCollision m_Service;
     CCollisionMeshBase m_Room;
 };
@@ -135,15 +147,7 @@ TEST_F(WallTest, AWallIsOneWallHoweverItIsTurned)
 TEST_F(WallTest, WhoeverRunsIntoAPostGoesRoundIt)
 {
     constexpr CKVector3 k_vPost = {2, 0, 7.5f};
-    constexpr u16 k_ui16Corners = 5;
-    const auto first = u16(m_Room.m_aVertices.size());
-    for (u16 i = 0; i < k_ui16Corners; ++i)
-    {
-        m_Room.m_aVertices.push_back(k_vPost + GetHeadingVector(k_fTwoPi * f32(i) / k_ui16Corners) * 0.15f);
-        m_Room.m_aEdges.push_back({u16(first + (i + 1) % k_ui16Corners), u16(first + i), 2.0f, 2.0f});
-    }
-    CCollisionMeshBase* pMesh = &m_Room;
-    m_Service.SetMeshes(m_Room, {&pMesh, 1});
+    AddPost(k_vPost);
     constexpr f32 k_fRun = 3.0f;
     for (const f32 step : {0.04f, 0.37f}) // at 144 frames a second, and at 15
         for (f32 degrees = 0.0f; degrees < 360.0f; degrees += 9.0f)
@@ -158,6 +162,25 @@ TEST_F(WallTest, WhoeverRunsIntoAPostGoesRoundIt)
                     vPosition = result.m_vPosition;
                 }
                 EXPECT_GT(DotVector3(vPosition - k_vPost, vWay), 0.5f) << step << ' ' << degrees << ' ' << aside;
+            }
+}
+
+TEST_F(WallTest, WhoeverPushesIntoACornerDoesNotTremble)
+{
+    AddPost({0.25f, 0, 5});
+    AddPost({5, 0, 9.75f});
+    for (const f32 step : {0.04f, 0.37f})
+        for (f32 degrees = 0.0f; degrees < 360.0f; degrees += 10.0f)
+            for (CKVector3 vPosition : {CKVector3{1, 0, 5.8f}, {1, 0, 4.2f}, {4.2f, 0, 9}, {5.8f, 0, 9}})
+            {
+                const CKVector3 vWay = GetHeadingVector(degrees * k_fDegreesToRadians) * step;
+                for (u32 i = 0; i < 60; ++i)
+                {
+                    MoveStepResult result;
+                    m_Service.MoveCircleWithSlide(result, 0.4f, 1.5f, vPosition, vPosition + vWay);
+                    EXPECT_GT(DotVector3(result.m_vPosition - vPosition, vWay), -0.02f * step * step) << degrees;
+                    vPosition = result.m_vPosition;
+                }
             }
 }
 
