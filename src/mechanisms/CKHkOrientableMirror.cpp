@@ -190,10 +190,15 @@ void CKHkOrientableMirror::AttachSounds(CNode* a_pNode)
     AttachSoundsToNode(m_pSounds, a_pNode);
 }
 
+// Friends keep off it, and off the place of whoever wants to turn it.
 void CKHkOrientableMirror::BlockCells(bool a_bOn)
 {
-    if (CKSrvPathFinding* pPaths = Pages().m_pSrvPathFinding)
-        pPaths->BlockPathAreaAt(m_pNode->GetWorldPosition(), 0.5f * m_fBlockSize, a_bOn);
+    CKSrvPathFinding* pPaths = Pages().m_pSrvPathFinding;
+    if (!pPaths)
+        return;
+    pPaths->BlockPathAreaAt(m_pNode->GetWorldPosition(), 0.5f * m_fBlockSize, a_bOn);
+    if (CKVector3 vStand; m_pStandHotSpot && m_pStandHotSpot->GetWorldPosition(vStand))
+        pPaths->BlockPathAreaAt(vStand, 0.5f * m_fBlockSize, a_bOn);
 }
 
 // --- Frame by frame

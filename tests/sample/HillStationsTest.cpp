@@ -78,6 +78,26 @@ protected:
             });
         return Get<CKHkTelepherTowed>();
     }
+    u32 BuildChapelLight() // Answers the mirror before the door
+    {
+        WriteLonePlace(m_Data.m_Path, {Land(GetLieOfHill)},
+                       [](Workshop& a_rShop)
+                       {
+                           AddFallingLedges(a_rShop);
+                           HayBales bales(a_rShop);
+                           AddChapelLight(a_rShop.m_rWorld, a_rShop, bales);
+                           a_rShop.AddHeroes(GetHillWay(226.0f));
+                           a_rShop.Finish();
+                       });
+        Start();
+        m_fGround = 0.0f;
+        m_bDraws = true;
+        u32 first = 0;
+        Go(k_vStay, 1.5f);
+        while (!Get<CKHkOrientableMirror>(first).IsLit())
+            ++first;
+        return first;
+    }
     CKVector3 BringTwoToBasket(const CKHkTelepherTowed& a_rCar) // Joss stands before it. Answers its rope's handle
     {
         constexpr CKVector3 k_vOn = {-1, 0, 0};
@@ -981,18 +1001,7 @@ TEST_F(HillStation, JossGetsOutAtTheTopAlthoughOrlaRunsOnIntoTheGap)
 // Two mirrors that stand right lead the light of the lamp to the lock. The way stays open, and the lock lit.
 TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
 {
-    WriteLonePlace(m_Data.m_Path, {Land(GetLieOfHill)},
-                   [](Workshop& a_rShop)
-                   {
-                       AddFallingLedges(a_rShop);
-                       HayBales bales(a_rShop);
-                       AddChapelLight(a_rShop.m_rWorld, a_rShop, bales);
-                       a_rShop.AddHeroes(GetHillWay(226.0f));
-                       a_rShop.Finish();
-                   });
-    Start();
-    m_fGround = 0.0f;
-    m_bDraws = true;
+    const u32 first = BuildChapelLight();
     const auto& rLock = Get<CKHkLightReceptacle>();
     const auto& rDoor = Get<CKHkDoor>();
     const auto turn = [](CKHkOrientableMirror& a_rMirror, f32 a_fPan, f32 a_fTilt)
@@ -1001,10 +1010,6 @@ TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
         a_rMirror.m_fEnabledTilt = a_fTilt;
         a_rMirror.SetEnabled(true);
     };
-    u32 first = 0;
-    Go(k_vStay, 1.5f);
-    while (!Get<CKHkOrientableMirror>(first).IsLit())
-        ++first;
     turn(Get<CKHkOrientableMirror>(first), 52.8f, 0.0f);
     Go(k_vStay, 3.0f);
     EXPECT_FALSE(Get<CKHkFixedMirror>().IsLit()) << "a stone stands in the light";
@@ -1027,6 +1032,25 @@ TEST_F(HillStation, TheLampOfTheChapelOpensTheWay)
     Go(k_vStay, 0.2f);
     EXPECT_TRUE(rLock.IsLit());
     EXPECT_FALSE(rDoor.IsClosed());
+}
+
+TEST_F(HillStation, FriendsKeepOffTheStepOfAMirror)
+{
+    const CKMatrix mirror = Get<CKHkOrientableMirror>(BuildChapelLight()).m_pNode->GetWorldMatrix();
+    GetHero(1).PlaceAt(TransformPoint(mirror, {0, 0, -6}), mirror.at);
+    Begin(TransformPoint(mirror, {0, 0, -5}), mirror.at);
+    GetHero(1).SetFollowerHold(false);
+    for (const CKVector3& vTo : {CKVector3{1, 0, -3}, {-1, 0, -3}, {-2, 0, -1.5f}, {1.5f, 0, -2}})
+    {
+        for (u32 i = 0; i < 14; ++i)
+        {
+            CKVector3 vWay = FlattenXZ(TransformPoint(mirror, vTo) - GetPlace());
+            Go(NormalizeVector3(vWay) > 0.4f ? vWay : k_vStay, 0.1f);
+        }
+        Go(k_vStay, 1.5f);
+        const CKVector3 vOrla = InverseTransformPoint(mirror, GetHero(1).GetPosition());
+        EXPECT_FALSE(std::abs(vOrla.x) < 0.6f && vOrla.z < 0.0f && vOrla.z > -2.2f) << vOrla.x << ", " << vOrla.z;
+    }
 }
 
 // He looks for the next hold above it, and doesn't climb into the wall behind.
