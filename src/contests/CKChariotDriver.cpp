@@ -39,14 +39,14 @@ f32 CKChariotDriver::GetGap() const
 void CKChariotDriver::Begin()
 {
     m_fNow = m_fWary = 0.0f;
-    m_bRivalInAir = m_bLeaptAt = m_bShoved = false;
+    m_bRivalInAir = m_bLeaptAt = m_bForewarned = m_bShoved = false;
     Reset();
 }
 
 void CKChariotDriver::Reset()
 {
     m_eState = State::Idle;
-    m_bDodges = false;
+    m_bDodges = m_bBraced = false;
     m_afLast.fill(m_fNow);
 }
 
@@ -78,12 +78,15 @@ CKChariotInput CKChariotDriver::Drive(f32 a_fSeconds)
 // Whoever does nothing but leap at him finds him ready, the sooner the better he parries; in time he forgets it.
 void CKChariotDriver::LearnFromLeaps(f32 a_fSeconds)
 {
-    constexpr f32 k_fForgets = 20.0f; // seconds
+    constexpr f32 k_fForgets = 40.0f; // seconds
     const CKHkChar& rRival = *m_rChariot.m_pRival;
     const bool bLeaptAt = rRival.IsLeapingAtRival();
     m_fWary -= a_fSeconds / k_fForgets;
     if (!std::exchange(m_bLeaptAt, bLeaptAt) && bLeaptAt)
+    {
+        m_bForewarned = IsWary();
         m_fWary += f32(GetRow().m_ui8Counters) / 100.0f;
+    }
     m_fWary = std::clamp(m_fWary, 0.0f, 1.0f);
 }
 
@@ -107,6 +110,7 @@ bool CKChariotDriver::ShovesBack()
     if (!RandPercent(GetRow().m_ui8Shoves))
         return false;
     ShoveRival();
+    m_bBraced = true;
     return true;
 }
 
@@ -173,6 +177,7 @@ void CKChariotDriver::CatchPrompt()
 
 void CKChariotDriver::GoOn()
 {
+    constexpr f32 k_fBraced = 1.5f; // until the next shove would come
     const auto lasts = [this](Habit a_eHabit, f32 a_fSeconds) { return m_fNow - m_afLast[a_eHabit] < a_fSeconds; };
     switch (m_eState)
     {
@@ -182,7 +187,7 @@ void CKChariotDriver::GoOn()
         m_Input.m_fSteering = m_fSteering;
         break;
     case State::Attack:
-        if (!m_bRivalInAir && !lasts(k_Fight, GetRow().m_fAttackTime))
+        if (!m_bRivalInAir && !lasts(k_Fight, m_bBraced ? k_fBraced : GetRow().m_fAttackTime))
             return Reset();
         Attack();
         break;
@@ -204,7 +209,7 @@ void CKChariotDriver::GoOn()
         break;
     case State::Shove:
         if (!lasts(k_Push, GetRow().m_fShoveTime))
-            return Reset();
+            return m_bBraced ? Enter(State::Attack, k_Fight) : Reset();
         Push();
         break;
     case State::Idle:
@@ -218,7 +223,7 @@ void CKChariotDriver::Attack()
     if (m_bRivalInAir || !m_rChariot.MayCounter())
         return;
     m_bRivalInAir = true;
-    if (RandPercent(Steel(GetRow().m_ui8Counters)))
+    if (m_bForewarned && RandPercent(Steel(GetRow().m_ui8Counters)))
         Enter(State::Counter, k_Parry);
 }
 

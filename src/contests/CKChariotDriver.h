@@ -61,9 +61,10 @@ public:
 
     explicit CKChariotDriver(const CKHkChar& a_rChariot) : m_rChariot(a_rChariot) {}
 
-    void Begin();                          // a race
-    void Reset();                          // whatever he was about: the cart does something else now
-    void FeelShove() { m_bShoved = true; } // he may give it back
+    void Begin();                                  // a race
+    void Reset();                                  // whatever he was about: the cart does something else now
+    void FeelShove() { m_bShoved = true; }         // he may give it back
+    bool IsWary() const { return m_fWary > 0.0f; } // of leaps: only then he parries
     CKChariotInput Drive(f32 a_fSeconds);
 
 private:
@@ -125,6 +126,8 @@ private:
     bool m_bDodges = false;
     bool m_bRivalInAir = false; // he has made up his mind about this jump
     bool m_bLeaptAt = false;
+    bool m_bForewarned = false; // he has been wary since before this jump
     bool m_bShoved = false;
-    f32 m_fWary = 0.0f; // of leaps, up to 1: then he answers each of them
+    bool m_bBraced = false; // he has shoved back, and is ready for the next one
+    f32 m_fWary = 0.0f;     // of leaps, up to 1: then he answers each of them
 };

@@ -133,6 +133,7 @@ void CKHkChar::Start()
 {
     Enter(State::Drives);
     m_fRivalsKey = GetRivalSide();
+    m_fShoveTold = 0.0f;
     m_Computer.Begin();
     if (m_bDriven)
         return;
@@ -162,6 +163,7 @@ void CKHkChar::Reseat()
 {
     constexpr f32 k_fFindsKeys = 3.0f;
     m_fRest = k_fFindsKeys;
+    m_fShoveTold = 0.0f;
     m_ui8DriverClip = k_ClipCount;
 }
 
@@ -264,6 +266,8 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     m_fRest -= a_rTime.m_fUnscaled;
     if (const Sign eBefore = std::exchange(m_eSign, FindSign()); m_eSign != eBefore)
         m_fSinceSign = 0.0f;
+    if (m_eSign == Sign::ShoveLeft || m_eSign == Sign::ShoveRight)
+        m_fShoveTold += a_rTime.m_fUnscaled;
     if (m_eSign != m_eNews)
         m_eNews = Sign::None;
     if (!m_bDriven && m_eSign != Sign::None)
@@ -327,6 +331,13 @@ bool CKHkChar::MayAttack() const
     return m_eState == State::Drives && m_fRest <= 0.0f && !m_pRival->IsTumbling();
 }
 
+// Also from so far that both keys still count when it gets there.
+bool CKHkChar::MayShove() const
+{
+    constexpr f32 k_fReach = 3.2f;
+    return MayAttack() && std::abs(m_pRival->m_vPoint.x - m_vPoint.x) < m_fLaneWidth + k_fReach;
+}
+
 bool CKHkChar::MayLeap() const
 {
     return MayAttack() && !IsWhipping() && IsApart();
@@ -354,14 +365,20 @@ bool CKHkChar::IsRamBarred() const
     return false;
 }
 
+// A ram is told when no computer parries it; before the first one, whoever drives learns how to shove.
 CKHkChar::Sign CKHkChar::FindAttack() const
 {
+    constexpr f32 k_fLesson = 3.0f;
     if (!MayAttack())
         return Sign::None;
-    const bool bLeft = GetRivalSide() > 0.0f;
-    if (!MayLeap())
-        return bLeft ? Sign::ShoveLeft : Sign::ShoveRight;
-    return IsRamBarred() ? Sign::None : bLeft ? Sign::RamLeft : Sign::RamRight;
+    const bool bLeft = GetRivalSide() > 0.0f, bApart = IsApart();
+    if (bApart && IsRamBarred())
+        return Sign::None;
+    if (bApart && !m_pRival->m_Computer.IsWary() && (m_fShoveTold >= k_fLesson || !MayShove()))
+        return bLeft ? Sign::RamLeft : Sign::RamRight;
+    if (!MayShove() || m_pRival->m_eState == State::Attacks) // who is ready for it, and gives it back
+        return Sign::None;
+    return bLeft ? Sign::ShoveLeft : Sign::ShoveRight;
 }
 
 // Out from under what falls on him: away from the other cart, if the fence leaves room for that.

@@ -123,7 +123,7 @@ public:
     bool IsWhipping() const { return m_eDriver == Driver::Whips || m_eDriver == Driver::Lashes; }
     bool MayChangeDriver() const; // nothing needs an answer soon
     bool MayLeap() const;
-    bool MayShove() const { return MayAttack() && !IsApart(); }
+    bool MayShove() const;
     bool MayCounter() const; // the rival jumps at it, and is just near enough
     bool MayParry() const;   // and its driver has his hands free for that
     bool MayCatch() const;   // what flies about
@@ -293,6 +293,7 @@ private:
     f32 m_fSinceNews = 0.0f;
     Sign m_eSign = Sign::None;
     f32 m_fSinceSign = 0.0f;
+    f32 m_fShoveTold = 0.0f; // for so long, to whoever drives it now
 
     std::array<CKVector3, 5> m_avTeam = {}; // from its node, as the level has them
     CKVector3 m_vPoint;

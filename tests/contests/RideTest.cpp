@@ -234,6 +234,8 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
     ASSERT_NO_FATAL_FAILURE(box.Ride());
     box.GetChariot(1).SetDriven(false);
     const CartWords words(box);
+    EXPECT_EQ(words.Get(0), k_ui32Shove) << "at the first chance";
+    box.Run(3.5);
     PressKey(Key::G); // all the time
     PressKey(Key::A); // away from him, for some room
     u32 ui32Leaps = 0;
@@ -260,6 +262,40 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
     EXPECT_LT(box.GetLoss(1), before + 5.0f) << "nobody is hurt again and again";
     ReleaseKey(Key::R);
     ReleaseKey(Key::D);
+}
+
+// Even one who parries all he can; but then he is on his guard for a while.
+TEST(Ride, WhoRamsAsSoonAsHeIsToldHits)
+{
+    constexpr u32 k_ui32RamRight = 71; // of the texts
+    for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
+    {
+        SCOPED_TRACE(1.0 / frame);
+        RideBox box;
+        CKChariotDriver::Row& rDriver = box.m_rDraft.m_apChariots[1]->m_aRows[0].m_Driver;
+        rDriver.m_ui8Attacks = rDriver.m_ui8Counters = 100;
+        rDriver.m_ui8Jumps = 0;
+        rDriver.m_fAttackPause = 0.0f;
+        rDriver.m_fAttackRange = 20.0f;
+        ASSERT_NO_FATAL_FAILURE(box.Ride());
+        const CartWords words(box);
+        for (f64 time = 0.0; time < 6.0 && words.Get(0) != k_ui32RamRight; time += frame)
+            box.Frame(frame);
+        ASSERT_EQ(words.Get(0), k_ui32RamRight);
+        box.Run(0.5, frame); // he reads it
+        TapKey(Key::G);
+        box.Run(4.0, frame);
+        const f32 loss = box.GetLoss(1);
+        EXPECT_GT(loss, 0.0f);
+        EXPECT_EQ(box.GetLoss(0), 0.0f);
+        PressKey(Key::A); // for some room
+        box.Run(0.5, frame);
+        ReleaseKey(Key::A);
+        EXPECT_NE(words.Get(0), k_ui32RamRight);
+        TapKey(Key::G);
+        box.Run(3.0, frame);
+        EXPECT_EQ(box.GetLoss(1), loss);
+    }
 }
 
 // However late it is, as long as the key shows; he needn't let go in time.
@@ -540,7 +576,7 @@ TEST(Ride, ALeapThatComesAgainIsAnswered)
     rRow.m_Driver.m_ui8Attacks = rRow.m_Driver.m_ui8Jumps = 0;
     rRow.m_Driver.m_ui8Counters = 50;
     ASSERT_NO_FATAL_FAILURE(box.Ride());
-    RidePlayer player(0.4f, 0.0f, true);
+    RidePlayer player(0.4f, 0.0f, RidePlayer::Way::OnlyLeaps);
     bool bAnswers = false;
     for (u32 i = 0; i < 900 && !bAnswers; ++i)
     {

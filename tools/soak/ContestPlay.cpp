@@ -30,7 +30,7 @@ ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSk
     , m_ui32Event(a_ui32FirstEvent)
     , m_Buttons(0, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
     , m_OthersButtons(1, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
-    , m_Ride(a_rSkill.m_fReaction, a_rSkill.m_fErrs, a_rSkill.m_bOnlyLeaps)
+    , m_Ride(a_rSkill.m_fReaction, a_rSkill.m_fErrs, a_rSkill.m_eRides)
 {
     constexpr f32 k_fUnsteady = 0.3f;
     for (ContestPlayer* pButtons : {&m_Buttons, &m_OthersButtons})

@@ -18,16 +18,18 @@ class ContestPlay
 public:
     struct Skill
     {
-        f32 m_fPerSecond;  // presses of a button
-        f32 m_fLate;       // seconds
-        f32 m_fReaction;   // until he sees what has changed
-        f32 m_fErrs;       // of his choices
-        bool m_bOnlyLeaps; // in the ride
+        f32 m_fPerSecond; // presses of a button
+        f32 m_fLate;      // seconds
+        f32 m_fReaction;  // until he sees what has changed
+        f32 m_fErrs;      // of his choices
+        RidePlayer::Way m_eRides;
     };
-    static constexpr std::array<Skill, 4> k_aSkills = {{{4.5f, 0.12f, 0.7f, 0.25f, false},
-                                                        {6.5f, 0.07f, 0.45f, 0.12f, false},
-                                                        {9.0f, 0.035f, 0.25f, 0.05f, false},
-                                                        {6.5f, 0.07f, 0.45f, 0.12f, true}}};
+    static constexpr std::array<Skill, 6> k_aSkills = {{{4.5f, 0.12f, 0.7f, 0.25f, RidePlayer::Way::TriesAll},
+                                                        {6.5f, 0.07f, 0.45f, 0.12f, RidePlayer::Way::TriesAll},
+                                                        {9.0f, 0.035f, 0.25f, 0.05f, RidePlayer::Way::TriesAll},
+                                                        {6.5f, 0.07f, 0.45f, 0.12f, RidePlayer::Way::OnlyLeaps},
+                                                        {6.5f, 0.07f, 0.45f, 0.12f, RidePlayer::Way::OnlyShoves},
+                                                        {6.5f, 0.07f, 0.5f, 0.12f, RidePlayer::Way::RamsWhenTold}}};
 
     enum class Sides : u8
     {

@@ -6,7 +6,8 @@
 //     soak DATA friends SECONDS [SEED [RATE]]    two players play the whole game at random. With a seed, time and sound
 //     go by frames, 30 a second or as many as it says, and the run can be repeated; without, they are the machine's
 //     soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]    a player of average skill (0 to 2) plays so many
-//     games of each event against the computer, and prints how often he has won. With skill 3 he only leaps in the ride
+//     games of each event against the computer, and prints how often he has won. In the ride, skill
+//     3 only leaps, 4 only shoves, and 5 rams whenever he is told to
 //     soak DATA rivals GAMES [DIFFICULTY [RATE [FIRST LAST]]]    two who are equally good play each other, at so many
 //     frames a second: computers, where the event has them. Fails when one side wins too often
 //     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
@@ -390,7 +391,9 @@ int main(int a_i32Count, char** a_aszArguments)
     ParseCommandLine("-Path \"" + std::string(a_aszArguments[1]) + '"' + sStart);
     if (bContests)
         bGood = Soak::PlayContests({ui32Length, u8(getNumber(4).value_or(0)),
-                                    ContestPlay::k_aSkills[bRivals ? 1 : std::min(getNumber(5).value_or(1), 3u)],
+                                    ContestPlay::k_aSkills[bRivals ? 1
+                                                                   : std::min(getNumber(5).value_or(1),
+                                                                              u32(ContestPlay::k_aSkills.size() - 1))],
                                     ui32FirstEvent, getNumber(7).value_or(8),
                                     bRivals ? ContestPlay::Sides::Equals : ContestPlay::Sides::PlayerAndComputer},
                                    std::max(bRivals ? getNumber(5).value_or(30) : 30, 1u));

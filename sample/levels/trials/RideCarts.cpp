@@ -381,6 +381,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
             rDriver.m_ui8Jumps = jumps;
             rDriver.m_ui8Counters = counters;
             rDriver.m_ui8Catches = catches;
+            rDriver.m_ui8Shoves = 100;
             rDriver.m_fAttackRange = range;
         }
         CartBuilder(a_rShop, rChariot).Build(k_aColours[player]);
