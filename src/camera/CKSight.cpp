@@ -1,9 +1,13 @@
 #include "camera/CKSight.h"
 
+#include "camera/CKCameraBoom.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
+#include "core/CKYellowPages.h"
 #include "events/CKCallbackDescriptor.h"
+#include "platform/gfx/Camera.h"
+#include "render/CViewManager.h"
 
 static const CKClassDescriptor<CKSight> s_Descriptor;
 
@@ -22,6 +26,13 @@ i32 CKSight::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
     return 0;
 }
 
+// Walls that give way to heroes hide all else, unless they stand right before the lens.
+static bool IsBehindOpenWall(const CKVector3& a_vPlace, const CKVector3& a_vEye)
+{
+    const f32 covered = 1.0f - CKSightLine{a_vPlace, a_vEye}.FindOpenShare();
+    return covered * DistanceVector3(a_vPlace, a_vEye) > Pages().m_pViewManager->m_pMainCamera->m_fClearing;
+}
+
 // Nobody notices what lies right at the picture's edge.
 bool CKSight::Shows(const CKVector3& a_vPlace, f32 a_fFarthest)
 {
@@ -29,5 +40,5 @@ bool CKSight::Shows(const CKVector3& a_vPlace, f32 a_fFarthest)
     const CKSrvCamera& rView = *Pages().m_pSrvCamera;
     return IsWithinDistance(a_vPlace, rView.m_vEye, a_fFarthest) &&
            rView.TestSphereInFrustum({a_vPlace, k_fWithin}) == CKSrvCamera::k_Inside &&
-           !rView.IsPointOccluded(a_vPlace);
+           !rView.IsPointOccluded(a_vPlace) && !IsBehindOpenWall(a_vPlace, rView.m_vEye);
 }

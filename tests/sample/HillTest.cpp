@@ -44,9 +44,9 @@ class Hilltop : public ViewCostBase
 protected:
     Hilltop() : ViewCostBase("HillTest", k_i32Hill, GetLieOfHill) {}
 
-    static void PutLeader(const CKVector3& a_vPoint)
+    static void PutLeader(const CKVector3& a_vPoint, const CKVector3& a_vWay = {0, 0, 1})
     {
-        CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0)->PlaceAt(a_vPoint, {0, 0, 1});
+        CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0)->PlaceAt(a_vPoint, a_vWay);
     }
     template <class T>
     static T& Get()
@@ -311,18 +311,23 @@ TEST_F(Hilltop, WhoeverHasBeenInTheHayYardIsNoLongerToldTheWay)
 
 TEST_F(Hilltop, FriendsTellOfAHeapOfEarthWhileItLiesAhead)
 {
-    constexpr CKVector3 k_vHeap = {35.0f, 0, -25.0f};
+    constexpr CKVector3 k_vHeap = {35.0f, 0, -25.0f}, k_vOn = {0, 0, 1}, k_vThroughSaw = {-1, 0, 0};
     constexpr u32 k_ui32Words = 60; // frames
     // Nobody speaks of these.
-    for (const char* szTask : {"castle hill cart", "castle hill camp", "castle hill yard"})
+    for (const char* szTask : {"castle hill cart", "castle hill camp", "castle hill yard", "castle hill saw"})
         SendMessage(GetTask(szTask), CKGameModule::k_SetDone, true);
-    for (const auto& [before, bTells] : {std::pair{7.0f, true}, {-3.0f, false}})
+    const std::tuple<CKVector3, CKVector3, bool> aPlaces[] = {
+        {k_vHeap - k_vOn * 7.0f, k_vOn, true},
+        {k_vHeap + k_vOn * 3.0f, k_vOn, false},
+        {{-18.4f, 0, 36.0f}, k_vThroughSaw, false}, // the wall hides it
+        {{-21.1f, 0, 39.0f}, k_vThroughSaw, true}};
+    for (const auto& [vPlace, vWay, bTells] : aPlaces)
     {
         CKQ4GameManager::Get()->RestartLevel();
         Wait(8);
-        PutLeader(m_Land.Drop(k_vHeap - CKVector3{0, 0, before}));
+        PutLeader(m_Land.Drop(vPlace), vWay);
         Wait(k_ui32Words);
-        EXPECT_EQ(IsSaid(u"Something stirs"), bTells);
+        EXPECT_EQ(IsSaid(u"Something stirs"), bTells) << vPlace.x << ", " << vPlace.z;
     }
 }
 
