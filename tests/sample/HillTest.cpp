@@ -331,6 +331,20 @@ TEST_F(Hilltop, FriendsTellOfAHeapOfEarthWhileItLiesAhead)
     }
 }
 
+TEST_F(Hilltop, WhoeverFightsAboveTheBarrelsNoLongerHearsOfThem)
+{
+    constexpr u32 k_ui32Words = 60; // frames
+    SendMessage(GetTask("castle hill cart"), CKGameModule::k_SetDone, true);
+    for (const auto& [vPlace, bTells] : {std::pair{CKVector3{28.0f, 0, -41.0f}, false}, {{5.0f, 0, -35.0f}, true}})
+    {
+        PutLeader(m_Land.Drop(vPlace), {1, 0, 0});
+        bool bTold = false;
+        for (u32 i = 0; i < k_ui32Words; ++i, bTold |= IsSaid(u"Barrels!"))
+            Wait(1);
+        EXPECT_EQ(bTold, bTells) << vPlace.x;
+    }
+}
+
 // He looks away from the keep, where the next wave comes from.
 TEST_F(Hilltop, WhoeverIsAnnouncedInTheCourtStaysInSight)
 {

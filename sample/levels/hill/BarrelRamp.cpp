@@ -98,7 +98,8 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
         return scripts.AddZone(zone);
     };
     CKDetectorEvent& rRamp = addZone(3.0f, k_fTop + 2.0f);
-    AddHillHint(a_rShop, a_rWhile, rRamp.m_EnteredEvents,
+    // Below the lane: whoever fights at its top has them behind him.
+    AddHillHint(a_rShop, a_rWhile, addZone(3.0f, k_fFoot).m_EnteredEvents,
                 {k_Pell,
                  {u"Barrels! Let them pass:\\non the left, behind the stripes, it's safe.",
                   u"Des tonneaux ! Laissons-les passer :\\n\u00E0 gauche, derri\u00E8re les rayures."}},
