@@ -342,11 +342,13 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
                                                  DotVector3(m_State.m_vSecondVelocity, vView)) < -k_fWalkingSpeed;
     m_State.m_fHeldUpTime = std::max(m_State.m_fHeldUpTime + (bHeldUp ? a_fSeconds : -a_fSeconds), 0.0f);
     const bool bRanBlindly = HasRunBlindly(a_fSeconds);
-    const bool bGoesOn = m_State.m_bTurnsAtRest && !IsAtRest(); // the turn would lead him in a circle
+    const bool bAcross = !bHeldUp && RunsAcross();              // the turn would lead him off...
+    const bool bGoesOn = m_State.m_bTurnsAtRest && !IsAtRest(); // ...or in a circle
     if (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || bRanBlindly)
         m_State.m_fHeldUpTime = k_fPatience;
-    a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
-    if (IsSteady() || a_rService.m_bYawTurned || bComesBack || bGoesOn)
+    if (!bAcross)
+        a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
+    if (IsSteady() || a_rService.m_bYawTurned || bComesBack || bGoesOn || bAcross)
     {
         m_State.m_fHeldUpTime = 0.0f;
         m_State.m_bShowsWayOn = m_State.m_bTurnsAtRest = false;
@@ -786,6 +788,12 @@ f32 CKCameraFollow::GetMotion() const
 bool CKCameraFollow::IsAtRest() const
 {
     return std::max(LengthVector3(m_State.m_vVelocity), LengthVector3(m_State.m_vSecondVelocity)) < k_fWalkingSpeed;
+}
+
+bool CKCameraFollow::RunsAcross() const
+{
+    constexpr f32 k_fAcross = 0.8f; // cosine
+    return !IsAtRest() && GetWay() != CKVector3() && std::abs(GetAhead()) < k_fAcross;
 }
 
 CKVector3 CKCameraFollow::GetWay() const

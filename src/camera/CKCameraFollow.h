@@ -121,6 +121,7 @@ private:
 
     f32 GetMotion() const;          // 0: the target stands; 1: it walks or runs
     bool IsAtRest() const;          // all who are followed
+    bool RunsAcross() const;        // all who are followed, together
     CKVector3 GetWay() const;       // a level unit vector, or none
     f32 GetAhead() const;           // -1: they come towards the camera; 0: they run across the picture; 1: away from it
     CKVector3 GetCommonWay() const; // of two players: as far as both move that way, 1 at the most

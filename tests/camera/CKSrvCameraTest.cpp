@@ -628,6 +628,32 @@ TEST_F(CKSrvCameraTest, WhoeverRunsAgainstSomethingSoonSeesWhereTheWayGoesOn)
         }
 }
 
+TEST_F(CKSrvCameraTest, WhoeverRunsAcrossThePictureIsShownTheWayOnOnlyOnceHeLetsGo)
+{
+    const CKVector3 avWay[] = {{0, 0, 0}, {0, 0, 20}, {3, 0, 23}, {6, 0, 20}, {6, 0, 0}};
+    CKSpline4 curve;
+    MakeCurveThrough(curve, avWay);
+    AddCameraWay(m_Draft, curve, 2.0f);
+    Start();
+    for (const f32 frame : {1.0f / 15.0f, 1.0f / 144.0f})
+        for (const u32 ui32Flag : {CKSrvCamera::k_PlayersHeldUp, CKSrvCamera::k_ShowsWayOn})
+        {
+            m_Target.ResetMatrix();
+            m_rService.OnLevelRestart();
+            Play(3.5f, {0, 0, 6}, frame);
+            const bool bHeldUp = ui32Flag == CKSrvCamera::k_PlayersHeldUp;
+            Play(0.2f, {bHeldUp ? 0.0f : 3.0f, 0, 0}, frame);
+            m_rService.m_ui32Flags |= ui32Flag;
+            if (bHeldUp)
+                Play(1.1f, {}, frame); // the turn has begun
+            m_rService.m_ui32Flags &= ~CKSrvCamera::k_PlayersHeldUp;
+            Play(1.0f, {3, 0, 0}, frame);
+            EXPECT_LT(m_rService.m_vAt.x, 0.85f) << bHeldUp << frame;
+            Play(2.4f, {}, frame);
+            EXPECT_EQ(bHeldUp, m_rService.m_vAt.z > 0.0f) << "a fight is over" << frame;
+        }
+}
+
 TEST_F(CKSrvCameraTest, WhoeverLetsGoWhileHeIsShownTheWayOnIsNotTurnedBack)
 {
     const CKVector3 avWay[] = {{0, 0, -20}, {0, 0, 0}, {0, 0, 20}, {20, 0, 20}};
