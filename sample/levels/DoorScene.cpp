@@ -20,8 +20,7 @@ public:
     {
         auto& rWatches = AddPause(k_fTurns + a_rGlance.m_fSeconds);
         CKCameraTrackBase& rCamera = AddCameraOf(a_rGlance);
-        if (a_rGlance.m_bLeadsOn)
-            rCamera.m_ui32Flags = CKCameraTrackBase::k_LeadsOn; // who comes there stays in sight
+        rCamera.m_ui32Flags = CKCameraTrackBase::k_LeadsOn; // who comes there stays in sight
         m_Scene.Begin({AddView(rCamera, k_fTurns), rWatches});
         m_Scene.End(rWatches);
         return m_Scene.m_rScene;

@@ -20,11 +20,10 @@ struct Glance
     f32 m_fTargetHeight = 1.2f;
     f32 m_fSeconds = 2.2f;
     bool m_bCuts = false;             // there and back, or it would go through walls
-    bool m_bLeadsOn = true;           // of AddGlance: the view stays that way
     std::optional<Place> m_Team = {}; // afterwards the heroes stand there
 };
 
-CKCinematicScene& AddGlance(Workshop& a_rShop, const Glance& a_rGlance); // nothing opens
+CKCinematicScene& AddGlance(Workshop& a_rShop, const Glance& a_rGlance); // nothing opens, and the view stays that way
 // However the scene ends, the message has been sent.
 CKCinematicScene& AddOpeningScene(Workshop& a_rShop, CKBaseObject& a_rWhat, u16 a_ui16MessageToOpen,
                                   const Glance& a_rGlance);

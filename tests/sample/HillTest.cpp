@@ -14,6 +14,7 @@
 #include "game/progress/CKQ4Player.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/CKHkTelepher.h"
+#include "levelobjects/CKHkTelepherTowed.h"
 #include "mechanisms/CKHkButterflyBridge.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkEnemyTarget.h"
@@ -290,6 +291,17 @@ TEST_F(Hilltop, AfterTheFightAtTheFireAheadLeadsOnUpTheRoad)
         ReleaseKey(platform::Key::W);
         EXPECT_GT(rLeader.GetPosition().z, GetHillWay(k_fNet).m_vPoint.z) << v.x << ", " << v.z;
     }
+}
+
+TEST_F(Hilltop, WhoeverHasBeenShownTheBasketStillSeesItThoughHeFacesAway)
+{
+    constexpr CKVector3 k_vInGateway = {26.8f, 0, 36.0f}, k_vBack = {1, 0, 0};
+    constexpr u32 k_ui32Glance = 96; // frames
+    SendMessage(GetTask("castle hill store"), CKGameModule::k_SetDone, true);
+    PutLeader(m_Land.Drop(k_vInGateway), k_vBack);
+    Wait(k_ui32Glance);
+    const CKVector3 vBasket = Get<CKHkTelepherTowed>().m_pNode->GetWorldPosition();
+    EXPECT_EQ(Pages().m_pSrvCamera->TestSphereInFrustum({vBasket, 0.5f}), CKSrvCamera::k_Inside);
 }
 
 TEST_F(Hilltop, WhoeverHasBeenInTheHayYardIsNoLongerToldTheWay)
