@@ -23,7 +23,7 @@ gfx::Ref<gfx::Texture> AddSign(Screens& r, const std::string& a_rsName, const gf
 
 using Notes = CKQ4InGameSoundActivator;
 
-// It drops onto the picture beside the notes, where it hides nobody, and stays for as long as the tune sounds.
+// It drops onto the picture, where it hides nobody. The right one stays for as long as the tune sounds.
 template <class Display>
 void AddVerdict(Screens& r, Display& a_rDisplay, CKVector2 a_vPlace, f32 a_fSize, bool a_bRight)
 {
@@ -59,8 +59,10 @@ void AddNotes(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, 
     for (u32 i = 0; i < k_ui32NoteKinds; ++i)
         display->m_apNoteTextures[i] = AddSign(r, "UiNote" + std::to_string(i), PaintNote(i));
     if constexpr (std::same_as<T, Notes>) // the others are judged by their contest
-        for (const bool bRight : {false, true})
-            AddVerdict(r, display, a_vPlace + CKVector2{4.7f * a_fSize, 0.0f}, 1.5f * a_fSize, bRight);
+    {
+        AddVerdict(r, display, a_vPlace + CKVector2{4.7f * a_fSize, 0.0f}, 1.5f * a_fSize, false);
+        AddVerdict(r, display, a_vPlace, 1.5f * a_fSize, true); // where the notes have been
+    }
     display->m_fFarScale = 0.7f;
     display->m_fNearScale = 0.85f;
     display->m_fCentreScale = 1.3f;

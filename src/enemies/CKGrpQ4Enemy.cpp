@@ -170,7 +170,6 @@ bool CKGrpQ4Enemy::IsWrongNote(const CKHkQ4Enemy& a_rEnemy, const CKHeroAccess& 
                                [&](const CKHkQ4SoundActivator* a_pActivator)
                                {
                                    return a_pActivator && a_pActivator->IsPlayedBy(a_rHero) &&
-                                          a_pActivator->GetCurrentGroup() < CKHkQ4Enemy::k_ui32NoLight &&
                                           a_pActivator->GetCurrentGroup() != a_rEnemy.m_ui32LightState;
                                });
 }

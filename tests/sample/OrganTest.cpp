@@ -5,6 +5,7 @@
 #include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKMessages.h"
+#include "game/hud/CKQ4InGameSoundActivator.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
@@ -12,12 +13,14 @@
 #include "render/CRenderer.h"
 #include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/ValleyLand.h"
+#include "sample/ui/Screens.h"
 #include "script/CKSrvCinematic.h"
 #include "showcase/CKHkShowMover.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/WrittenWorld.h"
+#include "ui/widgets/CWidget2dBase.h"
 #include "world/CCollisionMeshBase.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +42,9 @@ protected:
                        {
                            a_rShop.AddHeroes(GetLakeStage().At(0, 7.0f));
                            AddStageWagon(a_rShop);
+                           Screens screens(a_rShop.m_rWorld, a_rShop.m_rLevel,
+                                           MakeLook(a_rShop.m_rWorld, a_rShop.m_rLevel));
+                           AddMusicDisplays(screens);
                            a_rShop.Finish();
                        });
         StartWrittenWorld(m_Data.m_Path);
@@ -68,6 +74,13 @@ protected:
     {
         GetOrgan().OnNoteInput(a_ui32Group, false, GetHero().GetPosition(), &GetHero());
         Wait(1.5f);
+    }
+
+    static bool ShowsNotes()
+    {
+        using Notes = CKQ4InGameSoundActivator;
+        const auto* pBoard = CKQ4GameManager::Get()->GetHud<Notes>(Display::k_SoundActivator);
+        return pBoard->GetBoundObject<CWidget2dBase>(Notes::k_CentreNote)->IsDrawn();
     }
 
     // By their colours.
@@ -128,6 +141,29 @@ TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
     CKQ4GameManager::Get()->RequestLevel(1);
     Wait(1.0f);
     EXPECT_TRUE(IsWagonAway()) << "for good";
+}
+
+// Whoever sees notes strikes them.
+TEST_F(OrganTest, ItsBoardIsEmptyUntilItListensAgain)
+{
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    ASSERT_TRUE(WaitForTurn());
+    const std::size_t notes = GetOrgan().GetLength();
+    Wait(0.5f);
+    EXPECT_TRUE(ShowsNotes());
+    for (std::size_t i = 0; i < notes; ++i)
+        Strike(GetOrgan().GetCurrentGroup());
+    u32 frames = 0;
+    for (; GetOrgan().GetCurrentGroup() == Organ::k_ui32Groups && frames < 100; ++frames)
+    {
+        EXPECT_FALSE(ShowsNotes()) << frames;
+        Wait(0.05f);
+    }
+    EXPECT_GT(frames, 10u);
+    Wait(0.5f);
+    EXPECT_TRUE(ShowsNotes());
+    Strike((GetOrgan().GetCurrentGroup() + 1) % Organ::k_ui32Groups);
+    EXPECT_TRUE(ShowsNotes()) << "from the first one again";
 }
 
 // All four colours are there while it wants them, and nobody stays when it is given up.

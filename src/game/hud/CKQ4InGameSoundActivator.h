@@ -20,7 +20,7 @@ public:
     };
     enum Out : u8
     {
-        k_Wrong, // a verdict, beside the notes
+        k_Wrong, // a verdict
         k_Show,
         k_Hide,
         k_Right,
@@ -47,7 +47,7 @@ public:
     void SetNoteSequence(std::span<const u8> a_aNotes); // what is too long is cut
     void SetNoteProgress(u32 a_ui32Index);              // scrolls there
     void ShowEnd();                                     // back to the first one
-    void ShowVerdict(bool a_bRight) { Send(a_bRight ? k_Right : k_Wrong); }
+    void ShowVerdict(bool a_bRight);
     void Hide();
     bool IsRewinding() const { return m_bRewinding; } // the end is being shown
     NoteLook GetLook(f32 a_fFromMiddle, bool a_bPlayed) const;
