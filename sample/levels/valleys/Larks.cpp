@@ -8,6 +8,7 @@
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/LarkCages.h"
+#include "sample/levels/valleys/Mill.h"
 #include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
@@ -162,7 +163,7 @@ void Larks::TellOfFilms(CKQ4GameBirdCluster& a_rAll)
 {
     constexpr i32 k_i32Half = 6;
     constexpr f32 k_fLater = 10.0f;
-    CKTimeCounter& rLater = m_Scripts.AddTimer(k_fLater, 6); // again, in case that somebody else was speaking
+    CKTimeCounter& rLater = m_Scripts.AddTimer(k_fLater, 30); // until he has said it once
     m_Scripts.AddTrigger(m_rDomain)
         .When(m_Cages.m_rGroup.m_Events)
         .If(a_rAll, CKQ4GameBirdCluster::k_CagedBirds, CKComparator::k_Equal, k_i32Half)
@@ -171,6 +172,8 @@ void Larks::TellOfFilms(CKQ4GameBirdCluster& a_rAll)
     ScriptTrigger news = m_Scripts.AddTrigger(m_rDomain);
     news.When(rLater.m_PeriodEvents).If(*m_rLevel.m_pGameManager->m_pEnemyGroup, CKGrpQ4Enemy::k_IsAlert, false);
     KeepOutOfScenes(m_rShop, news);
+    for (CKDetectorEvent* pBusy : {&m_Scripts.AddZone(GetMillGrounds(m_rLand)), &m_Scripts.AddZone(Gully::GetZone())})
+        news.If(*pBusy, CKDetectorEvent::k_ui32IsOccupied, false);
     news.Send(*AddLarkNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
 }
 

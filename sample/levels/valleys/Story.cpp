@@ -5,6 +5,8 @@
 #include "authoring/Sprites.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
+#include "mechanisms/CKGrpMecaBase.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/levels/Levels.h"
@@ -136,7 +138,7 @@ static void BeginAtBenchAfterEachPiece(SampleLevel& a_rLevel)
                 .Send(GetSaver(a_rLevel), k_MsgSwitchOn);
 }
 
-// Some scenes are made later.
+// Some scenes are made later, and so is the lake's organ.
 void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words)
 {
     a_rShop.m_aWhenBuilt.push_back(
@@ -144,6 +146,9 @@ void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words)
         {
             for (CKCinematicScene* pScene : rLevel.GetService<CKSrvCinematic>()->m_apScenes)
                 a_Words.If(*pScene, CKCinematicScene::k_ui32IsPlaying, false);
+            for (CKHkBase* pMeca : rLevel.m_pMecas->GetMemberList())
+                if (IsA<CKHkQ4SoundActivator>(pMeca))
+                    a_Words.If(*pMeca, CKHkQ4SoundActivator::k_ui32IsRunning, false);
         });
 }
 

@@ -47,4 +47,4 @@ void AddEveningBell(Workshop& a_rShop);                                         
 CKHkShowTitle& AddLastTitle(Workshop& a_rShop, const Words& a_raTitle, const Words& a_raOutlook); // over a scene's end
 void AddFeast(Workshop& a_rShop);                               // for whoever comes from the last trial, and has won it
 void AddHints(Workshop& a_rShop);                               // for whoever doesn't know where to go
-void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words); // nobody talks into one
+void KeepOutOfScenes(Workshop& a_rShop, ScriptTrigger a_Words); // nobody talks into one, nor into a tune

@@ -142,7 +142,7 @@ CKSekens* AddLarkNews(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Pell,
                             {u"The larks sing of a new film!\\nNext time, look into the Extras.",
                              u"Les alouettes chantent un nouveau film !\\nLa prochaine fois, ouvrez les Bonus."}}}},
-                         {.m_fCoolDown = 60.0f, .m_fSilence = 8.0f});
+                         {.m_fCoolDown = 300.0f, .m_fSilence = 8.0f});
 }
 
 CKSekens* AddOpeningCall(Speech& a_rSpeech)
