@@ -132,6 +132,7 @@ TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
         for (std::size_t i = 0; i < rMelody.m_aui8Notes.size(); ++i)
             Strike(GetOrgan().GetCurrentGroup());
         EXPECT_EQ(GetOrgan().GetCurrentGroup(), Organ::k_ui32Groups) << "it plays along";
+        EXPECT_FALSE(ShowsNotes()) << "whoever sees any strikes them";
     }
     Wait(1.5f);
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud()) << "nobody likes to wait for the wagon either";
@@ -143,7 +144,6 @@ TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
     EXPECT_TRUE(IsWagonAway()) << "for good";
 }
 
-// Whoever sees notes strikes them.
 TEST_F(OrganTest, ItsBoardIsEmptyUntilItListensAgain)
 {
     SendMessage(GetOrgan(), k_MsgSwitchOn);

@@ -17,6 +17,7 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "levelobjects/CKGrpQ4BonusPool.h"
+#include "levelobjects/CKHkQ4SoundActivator.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 #include "mechanisms/CKHkDoor.h"
@@ -25,6 +26,7 @@
 #include "render/CNode.h"
 #include "render/CRenderer.h"
 #include "render/CSGSectorRoot.h"
+#include "sample/levels/valleys/StageWagon.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "script/CKSrvCinematic.h"
 #include "script/speech/CKSrvSekensor.h"
@@ -77,6 +79,17 @@ protected:
             m_Engine->StepFrame(k_fStep);
             Pages().m_pLoadingManager->WaitForStreaming();
         }
+    }
+    bool IsToldWithin(f32 a_fSeconds, std::u16string_view a_sBeginning) // others may be speaking
+    {
+        const auto isTold = [&]
+        {
+            const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
+            return pLine && std::u16string_view(pLine->GetText()).starts_with(a_sBeginning);
+        };
+        for (; a_fSeconds > 0.0f && !isTold(); a_fSeconds -= 1.0f)
+            Wait(1.0f);
+        return isTold();
     }
     void Begin() // before the tour sets out
     {
@@ -236,17 +249,21 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
 
 TEST_F(StoryTest, WhoeverStaysOnTheSquareInTheEveningIsToldWhereTheTrialsAre)
 {
-    constexpr f32 k_fPatience = 45.0f; // others may be speaking
     GetTask(k_EveningBell).SetDone(true);
-    const auto isTold = []
-    {
-        const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
-        return pLine && std::u16string_view(pLine->GetText()).starts_with(u"To the lake, to Odo's book");
-    };
-    f32 time = 0.0f;
-    for (; time < k_fPatience && !isTold(); time += 1.0f)
-        Wait(1.0f);
-    EXPECT_LT(time, k_fPatience);
+    EXPECT_TRUE(IsToldWithin(45.0f, u"To the lake, to Odo's book"));
+}
+
+TEST_F(StoryTest, NobodyTellsOfAFilmWhileTheOrganIsPlayed)
+{
+    constexpr std::u16string_view k_sNews = u"The larks sing of a new film";
+    GoTo(Land(GetLieOfValleys).Drop(GetLakeStage()).At(0, 7.0f).m_vPoint);
+    auto& rOrgan = Get<CKHkQ4SoundActivator>();
+    SendMessage(rOrgan, k_MsgSwitchOn);
+    Get<CKGrpQ4BirdCage>().GetZone(0)->m_pCluster->m_EndEvents.Send(&rOrgan);
+    EXPECT_FALSE(IsToldWithin(75.0f, k_sNews));
+    EXPECT_TRUE(rOrgan.IsRunning());
+    SendMessage(rOrgan, k_MsgSetStart);
+    EXPECT_TRUE(IsToldWithin(60.0f, k_sNews));
 }
 
 TEST_F(StoryTest, NobodyIsAskedWhetherToSaveWhileHeActs)
