@@ -170,7 +170,10 @@ void Larks::TellOfFilms(CKQ4GameBirdCluster& a_rAll)
         .Send(rLater, CKCounterBase::k_MsgRunReset);
     m_Scripts.AddTrigger(m_rDomain).When(a_rAll.m_EndEvents).Send(rLater, CKCounterBase::k_MsgRunReset);
     ScriptTrigger news = m_Scripts.AddTrigger(m_rDomain);
-    news.When(rLater.m_PeriodEvents).If(*m_rLevel.m_pGameManager->m_pEnemyGroup, CKGrpQ4Enemy::k_IsAlert, false);
+    news.When(rLater.m_PeriodEvents);
+    m_rShop.m_aWhenBuilt.push_back( // the enemies are made later
+        [&rLevel = m_rLevel, news]() mutable
+        { news.If(*rLevel.m_pGameManager->m_pEnemyGroup, CKGrpQ4Enemy::k_IsAlert, false); });
     KeepOutOfScenes(m_rShop, news);
     for (CKDetectorEvent* pBusy : {&m_Scripts.AddZone(GetMillGrounds(m_rLand)), &m_Scripts.AddZone(Gully::GetZone())})
         news.If(*pBusy, CKDetectorEvent::k_ui32IsOccupied, false);
