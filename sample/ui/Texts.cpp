@@ -114,6 +114,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {91, {u"Warmed up for a fast run:", u"\u00C9chauff\u00E9 pour la course :"}},
         {92, {u"Equally many! The points decide:", u"\u00C9galit\u00E9 ! Les points d\u00E9cident :"}},
         {93, {u"Halfway, your friend takes the reins.", u"\u00C0 mi-chemin, votre ami prend les r\u00EAnes."}},
+        {94, {u"You win together!", u"Vous gagnez ensemble !"}},
         {100, {u"#$16# Catch the whip!", u"#$16# Attrapez le fouet !"}},
         {101, {u"#$17# Catch the whip!", u"#$17# Attrapez le fouet !"}},
         {102, {u"#$14# Catch the whip!", u"#$14# Attrapez le fouet !"}},

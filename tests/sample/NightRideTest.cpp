@@ -4,6 +4,7 @@
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
 #include "engine/CKGameSpawnPoint.h"
+#include "game/hud/CKQ4InGameVarnithCenter.h"
 #include "game/menus/events/CKQ4MenuCharacter.h"
 #include "game/menus/events/CKQ4MenuPauseVarnith.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -13,6 +14,7 @@
 #include "script/CKSrvCinematic.h"
 #include "tests/sample/PageRoad.h"
 #include "tests/support/DrawCount.h"
+#include "ui/movie/CKFlashText.h"
 
 namespace
 {
@@ -60,6 +62,17 @@ TEST_F(NightRide, WhoLosesTriesAgainAndMayChooseAnotherHero)
     Game().ShowEventWinner(1);
     EXPECT_TRUE(WalkUntil({{Screen::k_Character, CKQ4MenuCharacter::k_Orla}, {Screen::k_Explanation, 0}}, isRiding));
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
+}
+
+TEST_F(NightRide, TwoFriendsWinItTogether)
+{
+    using Centre = CKQ4InGameVarnithCenter;
+    Game().SetPlayerCount(2);
+    GetRace().m_fRaceTime = 1.0f;
+    ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, [] { return GetRace().m_apChariots[1]->IsDriving(); }));
+    GetRace().m_apChariots[1]->Damage(CKHkChar::k_ByMissile);
+    const CKFlashText& rNews = *Game().GetHud<Centre>(Display::k_EventCentre)->GetText(Centre::k_MessageText);
+    EXPECT_TRUE(WalkUntil({}, [&] { return rNews.m_apObjects[0]->m_Text->m_sText == u"You win together!"; }));
 }
 
 TEST_F(NightRide, WhoLeavesIsBackInTheCourt)
