@@ -108,12 +108,13 @@ protected:
 
 TEST_F(SampleWorld, ALapLeadsThroughEverySector)
 {
+    constexpr f32 k_fDelay = 2.0f; // by the scene at the gate
     ASSERT_NO_FATAL_FAILURE(Start());
     Play(3.0f, [](const CKSrvCamera&) {}); // the heroes set out
     std::vector<i32> ai32Sectors = {Pages().m_pLevel->m_i32CurrentSector};
     std::set<const CKCameraTrackBase*> cameras;
     f32 fSceneTime = 0.0f;
-    Play(Road().GetLength() / CKHkShowTour().m_fSpeed,
+    Play(Road().GetLength() / CKHkShowTour().m_fSpeed + k_fDelay,
          [&](const CKSrvCamera& a_rView)
          {
              if (Pages().m_pSrvCinematic->HidesHud()) // at the gate, with cameras of its own
