@@ -30,6 +30,14 @@ public:
 };
 } // namespace
 
+static Foe& FightThrower(ShotMeadow& a_rMeadow)
+{
+    LetThrow(a_rMeadow.m_Draft, a_rMeadow.Add(CKHkQ4Enemy::k_Thrower),
+             AddTurnips(a_rMeadow.m_Draft, a_rMeadow.MakeNodes()));
+    a_rMeadow.BeginFight();
+    return a_rMeadow.GetFoe();
+}
+
 // He has begun in the picture, and the view turns away: then his bones lie still.
 TEST(EnemyShotTest, TurnipsLeaveTheHandWhoeverSeesIt)
 {
@@ -60,9 +68,7 @@ TEST(EnemyShotTest, TurnipsLeaveTheHandWhoeverSeesIt)
 TEST(EnemyShotTest, WhoeverGoesForAThrowerSoonGetsHimBehindHisBasket)
 {
     ShotMeadow meadow;
-    LetThrow(meadow.m_Draft, meadow.Add(CKHkQ4Enemy::k_Thrower), AddTurnips(meadow.m_Draft, meadow.MakeNodes()));
-    meadow.BeginFight();
-    Foe& rThrower = meadow.GetFoe();
+    Foe& rThrower = FightThrower(meadow);
     rThrower.Bring({0.0f, 0.0f, 2.0f});
     ASSERT_TRUE(meadow.WaitUntil([&] { return rThrower.IsGuarding(); }));
     EXPECT_TRUE(
@@ -74,9 +80,7 @@ TEST(EnemyShotTest, WhoeverGoesForAThrowerSoonGetsHimBehindHisBasket)
 TEST(EnemyShotTest, NobodyRestsOutOfThePicture)
 {
     ShotMeadow meadow;
-    LetThrow(meadow.m_Draft, meadow.Add(CKHkQ4Enemy::k_Thrower), AddTurnips(meadow.m_Draft, meadow.MakeNodes()));
-    meadow.BeginFight();
-    Foe& rThrower = meadow.GetFoe();
+    Foe& rThrower = FightThrower(meadow);
     rThrower.Bring({0.0f, 0.0f, 1.0f});
     rThrower.SendTo({0.0f, 0.0f, 12.0f});
     const auto rests = [&]
@@ -94,9 +98,7 @@ TEST(EnemyShotTest, NobodyRestsOutOfThePicture)
 TEST(EnemyShotTest, AThrowerComesAsNearAsHisPlace)
 {
     ShotMeadow meadow;
-    LetThrow(meadow.m_Draft, meadow.Add(CKHkQ4Enemy::k_Thrower), AddTurnips(meadow.m_Draft, meadow.MakeNodes()));
-    meadow.BeginFight();
-    Foe& rThrower = meadow.GetFoe();
+    Foe& rThrower = FightThrower(meadow);
     rThrower.Bring({0.0f, 0.0f, 9.0f});
     rThrower.SendTo({0.0f, 0.0f, 2.0f});
     EXPECT_TRUE(meadow.WaitUntil(
