@@ -119,6 +119,12 @@ public:
         return text;
     }
 
+    void WaitFor(u32 a_ui32Text, f64 a_fSeconds, f64 a_fFrame) const // for the first player
+    {
+        for (f64 time = 0.0; time < a_fSeconds && Get(0) != a_ui32Text; time += a_fFrame)
+            m_rBox.Frame(a_fFrame);
+    }
+
 private:
     RideBox& m_rBox;
     std::array<CKLocText, 80> m_aTexts;
@@ -279,8 +285,7 @@ TEST(Ride, WhoRamsAsSoonAsHeIsToldHits)
         rDriver.m_fAttackRange = 20.0f;
         ASSERT_NO_FATAL_FAILURE(box.Ride());
         const CartWords words(box);
-        for (f64 time = 0.0; time < 6.0 && words.Get(0) != k_ui32RamRight; time += frame)
-            box.Frame(frame);
+        words.WaitFor(k_ui32RamRight, 6.0, frame);
         ASSERT_EQ(words.Get(0), k_ui32RamRight);
         box.Run(0.5, frame); // he reads it
         TapKey(Key::G);
@@ -312,8 +317,7 @@ TEST(Ride, WhoPressesAsTheOtherOneLeapsParries)
         rDriver.m_ui8Jumps = 100;
         ASSERT_NO_FATAL_FAILURE(box.Ride());
         const CartWords words(box);
-        for (f64 time = 0.0; time < 3.0 && words.Get(0) != k_ui32Parry; time += frame)
-            box.Frame(frame);
+        words.WaitFor(k_ui32Parry, 3.0, frame);
         ASSERT_TRUE(box.GetChariot(0).MayParry());
         box.Run(reaction, frame);
         PressKey(Key::F);
