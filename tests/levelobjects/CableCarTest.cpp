@@ -1,10 +1,8 @@
 // Cable cars, with and without somebody who pulls, and the balance lift.
 
 #include "audio/CKSound.h"
-#include "audio/CKSoundDictionary.h"
 #include "audio/CKSoundList.h"
 #include "authoring/CableCars.h"
-#include "authoring/Tones.h"
 #include "core/CKStateRecord.h"
 #include "engine/CKMessages.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
@@ -26,16 +24,6 @@ using Balance = CKHkQ4StepPlatformAirlock;
 constexpr Place k_Station = {{0, 0, -6.0f}};
 constexpr CKVector3 k_vLanding = {0, 0, 13.0f}, k_vAlong = {0, 0, 1};
 
-CKSoundList* AddRolling(CKLevelDraft& a_rLevel)
-{
-    auto& rDictionary = *a_rLevel.New<CKSoundDictionary>();
-    a_rLevel.m_Contents.m_apObjects.push_back(&rDictionary);
-    rDictionary.m_apWaves = {std::make_shared<audio::Wave>(audio::Wave{.m_aSamples = MakeTone(440.0, 1.0)})};
-    auto* pList = a_rLevel.New<CKSoundList>();
-    pList->m_apSounds.emplace_back(a_rLevel.New<CKSound>())->m_pDictionary = &rDictionary;
-    return pList;
-}
-
 template <class T>
 T& AddCar(MecaMeadow& a_rBox, f32 a_fRise = 0.0f)
 {
@@ -45,7 +33,7 @@ T& AddCar(MecaMeadow& a_rBox, f32 a_fRise = 0.0f)
     rCar.m_pBody = a_rBox.m_Draft.New<CNode>();
     rCar.m_pNode->AddChild(*rCar.m_pBody);
     LayCable(a_rBox.m_Draft, rCar, route);
-    rCar.m_pSounds = AddRolling(a_rBox.m_Draft);
+    rCar.m_pSounds = a_rBox.AddTone();
     for (CKEventList* pEvents : {&rCar.m_BoardEvents, &rCar.m_ReturnEvents, &rCar.m_ArriveEvents})
         a_rBox.Count(*pEvents);
     return rCar;

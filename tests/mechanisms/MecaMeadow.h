@@ -2,7 +2,11 @@
 
 // Mechanisms on a meadow with a team of three, in a sector that comes and goes.
 
+#include "audio/CKSound.h"
+#include "audio/CKSoundDictionary.h"
+#include "audio/CKSoundList.h"
 #include "authoring/Scripts.h"
+#include "authoring/Tones.h"
 #include "core/CKClock.h"
 #include "engine/CKLevel.h"
 #include "mechanisms/CKHkMecaBase.h"
@@ -40,6 +44,15 @@ public:
         rTop.Follow(&a_rNode);
         m_pSector->m_pMeshKlusters->m_apMeshes.push_back(&rTop);
         return rTop;
+    }
+    CKSoundList* AddTone() // a list with a single one, of a second
+    {
+        auto& rDictionary = *m_Draft.New<CKSoundDictionary>();
+        m_Draft.m_Contents.m_apObjects.push_back(&rDictionary);
+        rDictionary.m_apWaves = {std::make_shared<audio::Wave>(audio::Wave{.m_aSamples = MakeTone(440.0, 1.0)})};
+        auto* pList = m_Draft.New<CKSoundList>();
+        pList->m_apSounds.emplace_back(m_Draft.New<CKSound>())->m_pDictionary = &rDictionary;
+        return pList;
     }
     void Count(CKEventList& a_rEvents) // for CountEvents, in the same order
     {

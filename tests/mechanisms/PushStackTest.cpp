@@ -228,6 +228,41 @@ TEST(PushStack, AFriendHelpsToLiftATallOne)
     }
 }
 
+TEST(PushStack, NobodyCallsForHelpOnceHeHasLetGo)
+{
+    PushBox box;
+    box.AddBlock({0.5f, 0, 0.5f}).m_ui32Flags |= Block::k_TwoHigh;
+    box.AddSolid(box.AddNode({0.5f, 0, 2.5f}), {3, 1, 3});
+    box.m_pGroup->m_pSounds = box.AddTone();
+    box.Open();
+    Block& rBlock = box.GetBlock();
+    const CKSound& rCall = *box.Get<CKGrpPushStack>().m_pSounds->m_apSounds.front();
+    const std::pair<const char*, std::function<void()>> aWays[] = {
+        {"he runs away", [&] { box.Push(k_vFromZ, 1.0f); }},
+        {"somebody more important", [&] { SendMessage(rBlock, k_MsgHeroRelease, &box.GetHero()); }},
+        {"it goes home", [&] { SendMessage(rBlock, Block::k_MsgGoHome); }},
+        {"its sector goes", [&] { box.Leave(); }},
+    };
+    for (const auto& [szName, lose] : aWays)
+    {
+        SCOPED_TRACE(szName);
+        box.GetHero(1).PlaceAt({-9.5f, 0, -9.5f}, k_vToZ);
+        box.TakeHold(k_vToZ, rBlock);
+        ReleaseKey(Key::F);
+        box.Wait(0.1f);
+        PressKey(Key::F);
+        box.Wait(0.3f);
+        ASSERT_EQ(rBlock.GetState(), Block::k_GatherTeam);
+        ASSERT_TRUE(rCall.IsPlaying());
+        ReleaseKey(Key::F);
+        lose();
+        box.Wait(0.2f);
+        EXPECT_FALSE(rBlock.GetHero());
+        EXPECT_FALSE(rCall.IsPlaying());
+        box.Return();
+    }
+}
+
 // Whoever comes second has his back to it, and doesn't stand where he has to hold on.
 TEST(PushStack, TwoPlayersLiftATallOne)
 {
@@ -332,6 +367,10 @@ TEST(PushStack, IsWhereItBelongsAfterARestartAndAnotherSector)
         SendMessage(rBlock, Block::k_MsgShow);
         box.Wait(0.1f);
     }
+    for (const Block::Message eMessage : {Block::k_MsgGoHome, Block::k_MsgHide}) // in one frame
+        SendMessage(rBlock, eMessage);
+    box.Wait(0.1f);
+    EXPECT_TRUE(rBlock.IsHidden());
 }
 
 TEST(PushStack, ARunawayFleesUntilItIsCornered)

@@ -322,7 +322,7 @@ void CKHkPushStack::Update(const CKTimer& a_rTimer)
         m_bDone = false;
         m_bToBePlaced = m_bAtHome = true;
         m_fStateTimer = 0.0f;
-        m_ui32Flags& k_HiddenWhenUndone ? Hide() : Show();
+        ShowAsTold();
     }
     if (IsHidden() && GetState() == k_Idle && m_fStateTimer == 0.0f)
         return HoldCells({});

@@ -144,6 +144,7 @@ void CKHkPushStack::ReleaseHero()
     CKHeroAccess* pHero = std::exchange(m_pHero, nullptr);
     if (!pHero)
         return;
+    CallOut(*pHero, false);
     m_pGroup->Release(*this, *pHero);
     if (pHero->GetOwner() == this)
         pHero->DetachFromOwner();
