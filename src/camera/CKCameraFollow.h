@@ -36,6 +36,13 @@ public:
     f32 m_fLookHeight = k_fLookHeight;
 
 private:
+    static constexpr f32 k_fWalkingSpeed = 1.5f;
+    static constexpr f32 k_fShortCourse = 0.4f;   // a shorter one, or one there and back, is none
+    static constexpr f32 k_fFeelerAhead = 0.4f;   // seconds
+    static constexpr f32 k_fSubjectHeight = 1.3f; // a target is in sight when this part of it is
+    static constexpr f32 k_fCloseDistance = 2.5f; // a nearer eye rises, and looks down on the target
+    static constexpr f32 k_fLeastDistance = 0.9f; // of the eye from the target
+
     // What the picture takes in beside the target.
     struct Framing
     {
