@@ -413,6 +413,7 @@ private:
     {
         bool PointsTo(bool a_bRight) const { return a_bRight ? m_bRight : m_bLeft; }
 
+        bool m_bAhead = false;
         bool m_bLeft = false;
         bool m_bRight = false;
         bool m_bBack = false;
@@ -493,8 +494,7 @@ private:
     // The row in which he hangs.
     bool CatchLedge();
     bool IsClimbingDown();
-    bool WantsDown() const;
-    bool WalksOn() const;
+    bool DropsOn() const;
     void BeginHang();
     void Hang();
     void EndHang();

@@ -15,6 +15,7 @@
 namespace
 {
 const f32 k_fClearly = std::cos(k_fPi * 0.25f); // of the stick: it points that way and no other
+constexpr f32 k_fForGood = std::numeric_limits<f32>::infinity();
 
 enum GroupEvents : u32
 {
@@ -39,7 +40,7 @@ bool CKHkHeroBase::CanHang()
         return false;
     }
     if ((m_eHang == HeroHang::Still || m_eHang == HeroHang::Shuffle) &&
-        (m_Flags.Has(HeroAction::GrabPressed) || WalksOn()))
+        (m_Flags.Has(HeroAction::GrabPressed) || DropsOn()))
     {
         m_fLetGoTime = GetNow();
         m_pHeroGroup->SendEventList(k_LetsGo);
@@ -84,31 +85,21 @@ bool CKHkHeroBase::IsClimbingDown()
         m_Flags.Has(HeroSystem::EdgeStopOver) && !m_Flags.HasAny(HeroSystem::EdgeRecoil, HeroState::InAir);
     if (!bTeetered && !m_Flags.Has(HeroSystem::HeldAtEdge))
         return false;
-    if (!WantsDown() && StartClimbDown(false))
+    if (StartClimbDown(false))
         return true;
     if (!m_Flags.Has(HeroSystem::AtEdge))
         m_fLastEdgeTime = GetNow(); // from now on he may go over it
     return false;
 }
 
-// He has walked off it a moment ago, climbed up again, and walks off once more. Deep drops keep him all the same.
-bool CKHkHeroBase::WantsDown() const
+// He has let himself down from an edge that isn't high: his way to the ground, unless he is led along it or up.
+bool CKHkHeroBase::DropsOn() const
 {
-    constexpr f32 k_fMoment = 6.0f;
-    return GetNow() - m_fWalkedOffTime < k_fMoment && DotVector3(m_vEdgeNormal, m_vHangFacing) < -k_fClearly &&
-           !m_Flags.HasAny(HeroSystem::AtEdge, HeroSystem::EdgeStopOver);
-}
-
-// He has let himself down from the edge, and his player still leads him away from it.
-bool CKHkHeroBase::WalksOn() const
-{
-    constexpr f32 k_fStill = 0.9f;
-    if (m_fWalkedOffTime == k_fNoTime || GetNow() - m_fWalkedOffTime < k_fStill || !ReadHangInput().m_bBackWins)
+    if (m_fDropsIn > 0.0f)
         return false;
     CKGroundHit ground;
     Pages().m_pSrvCollision->FindGroundBelowPoints({.m_fTolerance2 = m_fHeight}, &ground, &m_vPosition, 1);
-    return ground.m_ui32Status == CKGroundHit::k_Below &&
-           !IsTooDeep(ground, ground.m_fDistance + m_Tuning.m_fHangHandHeight);
+    return ground.m_ui32Status == CKGroundHit::k_Below && !IsTooDeep(ground, ground.m_fDistance);
 }
 
 void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase)
@@ -126,6 +117,7 @@ void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase)
 
 void CKHkHeroBase::BeginHang()
 {
+    constexpr f32 k_fUndecided = 1.7f; // half of it while he is led on
     AskOwnerToRelease();
     CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
     rCamera.ClearJumpTracking();
@@ -134,7 +126,7 @@ void CKHkHeroBase::BeginHang()
 
     const bool bClimbsDown = m_Flags.HasAny(HeroSystem::EdgeStopOver, HeroSystem::HeldAtEdge);
     m_eHang = bClimbsDown ? HeroHang::ClimbDown : HeroHang::TakeHold;
-    m_fWalkedOffTime = bClimbsDown ? GetNow() : k_fNoTime;
+    m_fDropsIn = bClimbsDown ? k_fUndecided : k_fForGood;
     if (!bClimbsDown)
         m_pHeroGroup->SendEventList(k_TakesHold);
     RememberLedgeGround(m_LedgeHit);
@@ -226,9 +218,9 @@ CKHkHeroBase::HangInput CKHkHeroBase::ReadHangInput() const
     NormalizeVector3(vAlong);
     const f32 left = DotVector3(vAlong, m_vStick); // the stick's x grows to the left, and the picture's y downwards
     const f32 back = -DotVector3(m_vHangFacing, m_vInputDirection);
-    const bool bAhead = -back > std::max(std::abs(left), k_fClearly); // up, even if the view is from the side
-    input.m_bLeft = !bAhead && left > k_fClearly;
-    input.m_bRight = !bAhead && left < -k_fClearly;
+    input.m_bAhead = -back > std::max(std::abs(left), k_fClearly); // up, even if the view is from the side
+    input.m_bLeft = !input.m_bAhead && left > k_fClearly;
+    input.m_bRight = !input.m_bAhead && left < -k_fClearly;
     input.m_bBack = back > k_fClearly;
     input.m_bBackWins = input.m_bBack && back > std::abs(left);
     return input;
@@ -237,8 +229,10 @@ CKHkHeroBase::HangInput CKHkHeroBase::ReadHangInput() const
 void CKHkHeroBase::UpdateHang(const HangInput& a_rInput, CKVector3& a_rvMove)
 {
     const f32 reachTime = GetNow() - m_fReachUpStart;
-    if (!a_rInput.m_bBackWins && m_fWalkedOffTime != k_fNoTime)
-        m_fWalkedOffTime = GetNow(); // whoever only tries the stick there, or wants to push off, isn't walking on
+    const bool bAlong = (a_rInput.m_bLeft || a_rInput.m_bRight) && !a_rInput.m_bBack;
+    if (bAlong || a_rInput.m_bAhead || m_Flags.Has(HeroMode::JumpPressed))
+        m_fDropsIn = k_fForGood;
+    m_fDropsIn -= GetFrameTime() * (a_rInput.m_bBack ? 2.0f : 1.0f);
     switch (m_eHang)
     {
     case HeroHang::TakeHold:
@@ -296,8 +290,6 @@ void CKHkHeroBase::StandUp()
 {
     m_pCarryGround = m_pLedgeGround;
     m_fCarryGroundYaw = m_fLedgeGroundYaw;
-    if (m_fWalkedOffTime != k_fNoTime)
-        m_fWalkedOffTime = GetNow();
     SetAirborne(false);
     m_Flags.Clear(HeroBehaviour::Hanging);
 }

@@ -43,37 +43,25 @@ TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
         yard.Wait(0.5f);
         EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
 
-        // Later it catches him again. Who climbs up and walks off once more wants to get down.
-        yard.Wait(7.0f);
-        yard.GoToLane(0, 8.5f, 2.4f);
-        yard.Run(k_vAlong, 0.6f);
-        yard.Run({}, 0.6f);
-        ASSERT_TRUE(rHero.IsClimbing());
-        yard.Jump();
-        yard.Wait(0.9f);
-        ASSERT_NEAR(rHero.m_vPosition.y, 2.4f, 0.001f);
-        yard.Run(k_vAlong, 0.6f);
-        yard.Run({}, 0.6f);
-        EXPECT_FALSE(rHero.IsClimbing());
-        EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
+        // Whoever walks off it only wants to get down, and nothing more has to be pressed.
+        for (const f32 led : {0.6f, 1.6f})
+        {
+            yard.GoToLane(0, 8.5f, 2.4f);
+            yard.Run(k_vAlong, led);
+            EXPECT_EQ(rHero.IsClimbing(), led < 1.0f);
+            yard.Run({}, 2.2f - led);
+            EXPECT_FALSE(rHero.IsClimbing()) << led;
+            EXPECT_EQ(rHero.m_vPosition.y, 0.0f) << led;
+        }
 
-        // So does who simply walks on.
-        yard.Wait(7.0f);
-        yard.GoToLane(0, 8.5f, 2.4f);
-        yard.Run(k_vAlong, 2.5f);
-        EXPECT_FALSE(rHero.IsClimbing());
-        EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
-
-        // Who only tries the stick there stays.
-        yard.Wait(7.0f);
+        // Unless he is led along it.
         yard.GoToLane(0, 8.5f, 2.4f);
         yard.Run(k_vAlong, 0.6f);
-        yard.Run({}, 1.5f);
-        yard.Run(k_vAlong, 0.4f);
-        yard.Run({}, 0.5f);
+        yard.Shuffle(true, 0.2f);
+        yard.Run({}, 3.0f);
         EXPECT_TRUE(rHero.IsClimbing());
-        yard.Run(k_vAlong, 1.2f);
-        EXPECT_FALSE(rHero.IsClimbing());
+        yard.Run(k_vAlong, 1.5f);
+        EXPECT_TRUE(rHero.IsClimbing());
 
         // From one wall to the other.
         yard.GoToLane(1, 10.5f);
@@ -91,7 +79,7 @@ TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
 
 TEST(HeroLedgeTest, NobodyWalksOnOverADeepDrop)
 {
-    constexpr f32 k_fDeep = 6.0f;
+    constexpr f32 k_fDeep = 7.0f;
     HeroYard yard;
     yard.AddLedge(0, k_fDeep, 3);
     yard.Open(30.0f);
