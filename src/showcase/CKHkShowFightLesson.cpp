@@ -3,6 +3,7 @@
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
+#include "core/CKUtils.h"
 #include "enemies/CKGrpEnemyBase.h"
 #include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKLocText.h"
@@ -43,7 +44,9 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!pRequest || !m_pPrompts || (m_ui32Lesson == k_Over && !m_bHasSheaves))
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    const u32 sheaves = DoesAnybody(HeroAct::AimCursor) ? k_AimSheaves : k_HoldSheaves;
+    const auto* pHeroes = CKGrpHeroBase::Get();
+    const CKHeroAccess* pReader = pHeroes ? GetListItem(pHeroes->GetControlledHeroes(), pRequest->m_ui32Hero) : nullptr;
+    const u32 sheaves = pReader && pReader->GetAct() == HeroAct::AimCursor ? k_AimSheaves : k_HoldSheaves;
     pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_bHasSheaves ? sheaves : m_ui32Lesson));
     return k_Handled;
 }

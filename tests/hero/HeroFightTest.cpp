@@ -1,5 +1,10 @@
 #include "camera/CKSrvCamera.h"
+#include "core/CKClock.h"
+#include "engine/CKLocText.h"
+#include "engine/CKLocTextAccessor.h"
+#include "engine/CKMessages.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
+#include "showcase/CKHkShowFightLesson.h"
 #include "tests/hero/FightRing.h"
 #include "tests/support/SteeringKeys.h"
 
@@ -376,6 +381,31 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     ReleaseKey(Key::Digit2);
     ring.Play(0.1);
     EXPECT_TRUE(turnsView());
+}
+
+TEST(HeroFightTest, OnlyWhoeverAimsReadsHow)
+{
+    constexpr std::size_t k_Hold = 3, k_Aim = 4;
+    FightRing ring;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    CKProjectileTypeBase launcher;
+    ring.GetGroup().m_pVolleyLauncher = &launcher;
+    ring.FillStock(5);
+    std::array<CKLocText, k_Aim + 1> aTexts;
+    CKLocTextAccessor prompts;
+    for (CKLocText& rText : aTexts)
+        prompts.m_apTexts.push_back(&rText);
+    CKHkShowFightLesson lesson;
+    lesson.m_pPrompts = &prompts;
+    ring.Hold({Key::C}, 0.3);
+    ASSERT_EQ(ring.GetHero().GetAct(), HeroAct::AimCursor);
+    lesson.Update(Pages().m_pClock->GetTimer());
+    for (const u32 player : {0u, 1u})
+    {
+        CKPromptRequest request = {.m_ui32Hero = player};
+        SendRecord(lesson, k_MsgGetPrompt, request);
+        EXPECT_EQ(request.m_pPrompt, &aTexts[player == 0 ? k_Aim : k_Hold]) << player;
+    }
 }
 
 // Two players press whatever there is, and enemies are taken away and brought again. In the end nobody is held by
