@@ -1,5 +1,6 @@
 #include "contests/CKContestDial.h"
 
+#include "core/CKApproach.h"
 #include "render/CNode.h"
 
 #include <cmath>
@@ -33,4 +34,15 @@ void CKContestDial::Hide() const
     for (CNode* pNode : {m_pRing, m_pNeedle})
         if (pNode)
             pNode->SetHidden(true);
+}
+
+bool CKContestDial::Swing(f32& a_rfAngle, f32 a_fDegrees, f32 a_fLowest, f32 a_fSteepest)
+{
+    a_rfAngle += m_fSide * a_fDegrees;
+    if (a_rfAngle > a_fLowest && a_rfAngle < a_fSteepest)
+        return false;
+    const f32 end = a_rfAngle >= a_fSteepest ? a_fSteepest : a_fLowest;
+    a_rfAngle = Confine(2.0f * end - a_rfAngle, a_fLowest, a_fSteepest);
+    m_fSide = end == a_fSteepest ? -1.0f : 1.0f;
+    return true;
 }

@@ -183,7 +183,7 @@ void CKHkVarnithGameHammer::Enter(State a_eState)
     case State::Spins:
         m_fSwing = GetRow(m_aRows).m_fSwing;
         m_fSinceSwing = m_fSinceStep = 0.0f;
-        m_fNeedleSide = -1.0f;
+        m_Dial.m_fSide = -1.0f;
         m_bWhooshDue = false;
         m_Button.Forget();
         ShowButton();
@@ -270,12 +270,7 @@ void CKHkVarnithGameHammer::SwingNeedle(f32 a_fSeconds)
         m_fSwing = rRow.m_fSwing + rRow.m_fSwingGain * GetPower();
         m_fSinceSwing = 0.0f;
     }
-    m_fAngle += m_fSwing * m_fNeedleSide * a_fSeconds;
-    if (std::abs(m_fAngle) > k_fMostAngle)
-    {
-        m_fAngle = std::copysign(k_fMostAngle, m_fAngle);
-        m_fNeedleSide = m_fAngle > 0.0f ? -1.0f : 1.0f;
-    }
+    m_Dial.Swing(m_fAngle, m_fSwing * a_fSeconds, -k_fMostAngle, k_fMostAngle);
     ShowDial();
 }
 

@@ -255,7 +255,6 @@ private:
     f32 m_fShownSpeed = 0.0f;
     f32 m_fTurns = 0.0f; // that he has done
     f32 m_fAngle = 0.0f; // of the needle
-    f32 m_fNeedleSide = 1.0f;
     f32 m_fSwing = 0.0f;
     f32 m_fSinceSwing = 0.0f; // seconds since it was fitted to his speed
     f32 m_fSinceStep = 0.0f;

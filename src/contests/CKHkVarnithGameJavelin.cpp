@@ -106,7 +106,7 @@ void CKHkVarnithGameJavelin::BeginTurn()
     m_fSpeed = 0.0f;
     m_fMostSpeed = m_fHighestSpeed;
     m_fAngle = GetLowestAngle();
-    m_fNeedleSide = 1.0f;
+    m_Dial.m_fSide = 1.0f;
     m_fOrbit = f32(m_i8OrbitStart);
     m_ui32GateCount = 0;
     m_View.ResetFieldOfView();
@@ -292,7 +292,7 @@ void CKHkVarnithGameJavelin::Aim(const CKContestTime& a_rTime)
     if (eGrip != Grip::Held && eGrip != Grip::LetGo)
     {
         m_fAngle = GetLowestAngle();
-        m_fNeedleSide = 1.0f;
+        m_Dial.m_fSide = 1.0f;
         return ShowDial();
     }
     m_Heroes.Advance(player, a_rTime.m_fGame);
@@ -304,20 +304,12 @@ void CKHkVarnithGameJavelin::Aim(const CKContestTime& a_rTime)
     }
     if (eGrip == Grip::LetGo)
         return Throw();
-    SwingNeedle(a_rTime.m_fUnscaled);
+    m_Dial.Swing(m_fAngle, f32(GetRow(m_aRows).m_ui16NeedleSpeed) * a_rTime.m_fUnscaled, GetLowestAngle(),
+                 GetSteepestAngle());
     LoseSpeed(a_rTime.m_fGame);
     if (m_pAimDust && a_rTime.m_fGame > 0.0f)
         m_pAimDust->AddTrailParticle(m_Heroes.GetPoint(player));
     ShowDial();
-}
-
-void CKHkVarnithGameJavelin::SwingNeedle(f32 a_fSeconds)
-{
-    const f32 lowest = GetLowestAngle(), steepest = GetSteepestAngle();
-    m_fAngle += m_fNeedleSide * f32(GetRow(m_aRows).m_ui16NeedleSpeed) * a_fSeconds;
-    if (m_fAngle <= lowest || m_fAngle >= steepest)
-        m_fNeedleSide = m_fAngle >= steepest ? -1.0f : 1.0f;
-    m_fAngle = Confine(m_fAngle, lowest, steepest);
 }
 
 // --- The throw

@@ -208,7 +208,6 @@ private:
     void TakeJavelin();
     void RunUp(f32 a_fSeconds);
     void Aim(const CKContestTime& a_rTime);
-    void SwingNeedle(f32 a_fSeconds);
     void Throw();
     void Swing();
     void GoOnThrowing(f32 a_fSeconds);
@@ -265,7 +264,6 @@ private:
     f32 m_fMostSpeed = 0.0f;
     f32 m_fSlide = 0.0f; // seconds since he has stopped running
     f32 m_fAngle = 0.0f;
-    f32 m_fNeedleSide = 1.0f;
     CSGBranch* m_pHome = nullptr; // of the javelin, while it is in somebody's hand
 
     // The flight.

@@ -2,7 +2,6 @@
 
 #include "audio/CKSoundList.h"
 #include "camera/CKCamera.h"
-#include "core/CKApproach.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "core/CKUtils.h"
@@ -96,7 +95,7 @@ void CKHkVarnithGameJump::BeginTurn()
     m_bStarted = m_bCounted = m_bSlowed = m_bIconShown = m_bHeldTooLong = false;
     m_fSpeed = m_fSpeedMin;
     m_fAngle = GetLowestAngle();
-    m_fNeedleSide = 1.0f;
+    m_Dial.m_fSide = 1.0f;
     m_fLanding = 0.0f;
     m_Dial.Hide();
     HideMarks();
@@ -233,26 +232,15 @@ void CKHkVarnithGameJump::Aim(f32 a_fSeconds)
     const bool bLate = m_fTime < 0.0f;
     if (!bLate && eGrip == Grip::LetGo)
         return Leap();
-    const bool bAtEnd = SwingNeedle(a_fSeconds);
+    const bool bAtEnd = m_Dial.Swing(m_fAngle, f32(GetRow(m_aRows).m_ui16AngleSpeed) * a_fSeconds, GetLowestAngle(),
+                                     GetSteepestAngle());
     if (bLate && bAtEnd)
     {
-        m_fAngle = m_fNeedleSide < 0.0f ? GetSteepestAngle() : GetLowestAngle();
+        m_fAngle = m_Dial.m_fSide < 0.0f ? GetSteepestAngle() : GetLowestAngle();
         m_bHeldTooLong = true;
         return Leap();
     }
     ShowDial();
-}
-
-bool CKHkVarnithGameJump::SwingNeedle(f32 a_fSeconds)
-{
-    const f32 lowest = GetLowestAngle(), steepest = GetSteepestAngle();
-    m_fAngle += m_fNeedleSide * f32(GetRow(m_aRows).m_ui16AngleSpeed) * a_fSeconds;
-    if (m_fAngle > lowest && m_fAngle < steepest)
-        return false;
-    const f32 end = m_fAngle >= steepest ? steepest : lowest;
-    m_fAngle = Confine(2.0f * end - m_fAngle, lowest, steepest);
-    m_fNeedleSide = end == steepest ? -1.0f : 1.0f;
-    return true;
 }
 
 // --- The flight

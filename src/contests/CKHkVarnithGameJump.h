@@ -163,7 +163,6 @@ private:
     void HearButton(f32 a_fDistance);
     void TakeOff();
     void Aim(f32 a_fSeconds);
-    bool SwingNeedle(f32 a_fSeconds); // true: it has turned back
     void Leap();
     void Fly(f32 a_fSeconds);
     void HearFlap(f32 a_fSeconds);
@@ -202,7 +201,6 @@ private:
     f32 m_fTime = 0.0f;      // of the state
     f32 m_fSpeed = 0.0f;
     f32 m_fAngle = 0.0f;
-    f32 m_fNeedleSide = 1.0f;
     CKVector3 m_vFlight;
     CKVector3 m_vVelocity;
     f32 m_fFlapPause = 0.0f;

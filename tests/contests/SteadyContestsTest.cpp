@@ -50,3 +50,18 @@ TYPED_TEST(SteadyContests, AllocateNothing)
     }
     ReleaseKey(Key::Space);
 }
+
+TEST(ContestDial, SwingsAlikeAtAnyFrameRate)
+{
+    constexpr f32 k_fSeconds = 10.0f, k_fEnd = 30.0f, k_fSpeed = 70.0f;
+    for (const f32 rate : {15.0f, 30.0f, 144.0f})
+    {
+        CKContestDial dial;
+        f32 angle = -k_fEnd;
+        u32 turns = 0;
+        for (f32 i = 0.0f; i < k_fSeconds * rate; ++i)
+            turns += dial.Swing(angle, k_fSpeed / rate, -k_fEnd, k_fEnd);
+        EXPECT_EQ(turns, 11u) << rate;
+        EXPECT_NEAR(angle, -10.0f, 0.1f) << rate;
+    }
+}
