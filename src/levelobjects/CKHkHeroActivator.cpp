@@ -12,6 +12,8 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 
+#include <algorithm>
+
 static const CKClassDescriptor<CKHkHeroActivator> s_Descriptor;
 
 void CKHkHeroActivator::TransferBody(CKBodyIo& a_rIo)
@@ -66,11 +68,9 @@ void CKHkHeroActivator::OnLevelRestart()
 
 void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
 {
-    constexpr f32 k_fTimeToPress = 0.5f; // for whoever has read it while he ran past
-    constexpr f32 k_fBeside = 1.0f;      // whoever halts there may take his time
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!IsWatching() || !m_bLooked)
-        m_pOfferedTo = nullptr;
+        m_aOffers = {};
     if (!IsWatching() || !m_pDetector || !pTeam || !a_rTimer.IsRunning())
         return;
     const Visitors visitors = CountVisitors(*pTeam);
@@ -78,25 +78,36 @@ void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
     SetFlags(k_AreThere, bAreThere);
     if (bAreThere != bWereThere)
         (bAreThere ? m_EnterEvents : m_LeaveEvents).Send(this);
-    auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const bool bLooked = std::exchange(m_bLooked, true);
     if (bAreThere && !(m_ui32Flags & k_Offers))
         return Act();
-    if (m_pOfferedTo && !IsWithinDistance(m_pOfferedTo->GetPosition(), m_vOfferedAt, k_fBeside))
-        m_fSinceOffer += a_rTimer.FrameTime();
-    if (bAreThere)
+    const auto isMeant = [&](const CKHeroAccess& a_rHero)
     {
-        m_pOfferedTo = visitors.m_pDriven;
-        m_vOfferedAt = m_pOfferedTo ? m_pOfferedTo->GetPosition() : CKVector3();
-        m_fSinceOffer = 0.0f;
-    }
-    if (!m_pOfferedTo || !m_pOfferedTo->IsControlled() || m_fSinceOffer >= k_fTimeToPress || !bLooked || !pGame)
+        return bAreThere && visitors.m_ui32Driven >> a_rHero.GetHeroIndex() & 1 &&
+               (m_eWho != Who::Leader || &a_rHero == pTeam->GetLeader());
+    };
+    const auto apHeroes = pTeam->GetControlledHeroes();
+    for (u32 player = 0; player < std::min(apHeroes.size(), m_aOffers.size()) && bLooked; ++player)
+        OfferTo(player, *apHeroes[player], isMeant(*apHeroes[player]), a_rTimer.FrameTime());
+}
+
+void CKHkHeroActivator::OfferTo(u32 a_ui32Player, const CKHeroAccess& a_rHero, bool a_bThere, f32 a_fSeconds)
+{
+    constexpr f32 k_fTimeToPress = 0.5f; // for whoever has read it while he ran past
+    constexpr f32 k_fBeside = 1.0f;      // whoever halts there may take his time
+    Offer& rOffer = m_aOffers[a_ui32Player];
+    if (a_bThere)
+        rOffer = {&a_rHero, a_rHero.GetPosition()};
+    else if (!IsWithinDistance(a_rHero.GetPosition(), rOffer.m_vAt, k_fBeside))
+        rOffer.m_fSince += a_fSeconds;
+    rOffer.m_bThere = a_bThere;
+    auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+    if (rOffer.m_pHero != &a_rHero || rOffer.m_fSince >= k_fTimeToPress || !pGame)
         return;
-    const u32 ui32Player = m_pOfferedTo->GetControllingPlayer();
-    auto* pOther = CastTo<CKHkHeroActivator>(pGame->GetHeroClaim(ui32Player).m_pObject);
-    if (bAreThere && pOther && !(pOther->m_ui32Flags & k_AreThere)) // he has come here from there
-        pOther->m_pOfferedTo = nullptr;
-    pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, ui32Player);
+    auto* pOther = CastTo<CKHkHeroActivator>(pGame->GetHeroClaim(a_ui32Player).m_pObject);
+    if (a_bThere && pOther && !pOther->m_aOffers[a_ui32Player].m_bThere) // he has come here from there
+        pOther->m_aOffers[a_ui32Player] = {};
+    pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, a_ui32Player);
 }
 
 bool CKHkHeroActivator::OffersAt(const CKVector3& a_vPlace) const
@@ -114,15 +125,14 @@ void CKHkHeroActivator::Act()
 CKHkHeroActivator::Visitors CKHkHeroActivator::CountVisitors(const CKGrpHeroBase& a_rTeam) const
 {
     Visitors visitors;
-    for (CKHeroAccess* pHero : a_rTeam.GetAllHeroes())
+    for (const CKHeroAccess* pHero : a_rTeam.GetAllHeroes())
     {
         if (!(m_ui32HeroMask >> pHero->GetHeroIndex() & 1) || !m_pDetector->Contains(pHero->GetPosition()))
             continue;
         ++visitors.m_ui32Count;
-        const bool bLeads = pHero == a_rTeam.GetLeader();
-        visitors.m_bLeader = visitors.m_bLeader || bLeads;
-        if (pHero->IsControlled() && (bLeads || !visitors.m_pDriven))
-            visitors.m_pDriven = pHero;
+        visitors.m_bLeader |= pHero == a_rTeam.GetLeader();
+        if (pHero->IsControlled())
+            visitors.m_ui32Driven |= 1u << pHero->GetHeroIndex();
     }
     return visitors;
 }
@@ -136,9 +146,9 @@ bool CKHkHeroActivator::IsMetBy(const Visitors& a_rVisitors) const
     switch (m_eWho)
     {
     case Who::Driven:
-        return a_rVisitors.m_pDriven;
+        return a_rVisitors.m_ui32Driven != 0;
     case Who::Undriven:
-        return !a_rVisitors.m_pDriven;
+        return a_rVisitors.m_ui32Driven == 0;
     case Who::Leader:
         return a_rVisitors.m_bLeader;
     default:

@@ -1,10 +1,13 @@
 #pragma once
 
-// Waits until the right heroes are in a zone. Then it acts, or offers itself to one of them and acts when he takes it:
-// a stall, a lever.
+// Waits until the right heroes are in a zone. Then it acts, or offers itself to their players and acts when one takes
+// it: a stall, a lever.
 
 #include "events/CKEventList.h"
+#include "input/CKInputActions.h"
 #include "mechanisms/CKHkMecaBase.h"
+
+#include <array>
 
 class CKDetectorBase;
 class CKGrpHeroBase;
@@ -67,15 +70,21 @@ private:
     struct Visitors
     {
         u32 m_ui32Count = 0;
-        CKHeroAccess* m_pDriven = nullptr; // the leader, if he is there
+        u32 m_ui32Driven = 0; // by players, a bit for each slot
         bool m_bLeader = false;
+    };
+    struct Offer
+    {
+        const CKHeroAccess* m_pHero = nullptr;
+        CKVector3 m_vAt = {};
+        bool m_bThere = false;
+        f32 m_fSince = 0.0f; // he went away from there
     };
     Visitors CountVisitors(const CKGrpHeroBase& a_rTeam) const;
     bool IsMetBy(const Visitors& a_rVisitors) const;
     void Act();
+    void OfferTo(u32 a_ui32Player, const CKHeroAccess& a_rHero, bool a_bThere, f32 a_fSeconds);
 
     bool m_bLooked = false; // since it began, or was answered
-    CKHeroAccess* m_pOfferedTo = nullptr;
-    CKVector3 m_vOfferedAt;
-    f32 m_fSinceOffer = 0.0f; // he went away from there
+    std::array<Offer, k_ui32InputPlayerCount> m_aOffers;
 };

@@ -254,6 +254,27 @@ TEST(HeroActivator, WhoeverRunsPastItsOfferHasTimeToPress)
     }
 }
 
+TEST(HeroActivator, EachOfTwoPlayersWhoStandThereMayTakeIt)
+{
+    MecaMeadow box;
+    box.Count(AddOffer(box.m_Draft, {{0, 0, 0}, 2.0f}, nullptr).m_ActivateEvents);
+    for (const u32 i : {0u, 1u})
+        box.GiveClips(i);
+    box.Open();
+    box.Loop().Notify(0);
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    for (const u32 i : {0u, 1u})
+        box.GetHero(i).PlaceAt({f32(i) - 0.5f, 0, 1.0f}, {0, 0, -1});
+    i32 count = 0;
+    for (const Key eKey : {Key::F, Key::RightShift})
+    {
+        box.Wait(0.5f);
+        TapKey(eKey);
+        box.Wait(0.2f);
+        EXPECT_EQ(box.CountEvents(0), ++count);
+    }
+}
+
 TEST(HeroActivator, WhoeverRunsFromOneToTheNextTakesThat)
 {
     MecaMeadow box;
