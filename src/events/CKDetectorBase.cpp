@@ -8,6 +8,8 @@
 #include "events/CKDetectedMovable.h"
 #include "render/CMultiGeometry.h"
 
+#include <utility>
+
 static const CKClassDescriptor<CKDetectorBase> s_Descriptor;
 
 void CKDetectorBase::Unload()
@@ -64,6 +66,12 @@ void CKDetectorBase::SetActive(bool a_bActive)
     m_ui32Flags = a_bActive ? m_ui32Flags | k_Active : m_ui32Flags & ~(k_Active | k_Results);
 }
 
+void CKDetectorBase::BeginAnew()
+{
+    m_bWasInside = m_ui32Flags & k_Inside;
+    ClearResults();
+}
+
 bool CKDetectorBase::Contains(const CKVector3& a_vPoint) const
 {
     return m_pShape && m_pShape->Contains(a_vPoint);
@@ -73,7 +81,7 @@ bool CKDetectorBase::Evaluate()
 {
     if (!IsActive())
         return false;
-    const bool bWasInside = m_ui32Flags & k_Inside;
+    const bool bWasInside = m_ui32Flags & k_Inside, bWasBefore = std::exchange(m_bWasInside, false);
     ClearResults();
     if (!Pages().m_pLevel->IsSectorLoaded(static_cast<i32>(m_ui32Sector)) || !m_pShape || !m_pFollowed)
         return false;
@@ -81,7 +89,7 @@ bool CKDetectorBase::Evaluate()
         m_ui32Flags |= FindCrossings();
     else if (IsOccupied())
         m_ui32Flags |= bWasInside ? k_Inside : k_Inside | k_Entered;
-    else if (bWasInside)
+    else if (bWasInside || bWasBefore)
         m_ui32Flags |= k_Exited;
     return true;
 }

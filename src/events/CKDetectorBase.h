@@ -51,6 +51,7 @@ public:
     bool IsActive() const { return m_ui32Flags & k_Active; }
     void SetActive(bool a_bActive);
     void ClearResults() { m_ui32Flags &= ~k_Results; }
+    void BeginAnew(); // at a restart: whoever is still inside enters again, and else he has left
     bool Contains(const CKVector3& a_vPoint) const; // the shape alone, switched on or not
 
     u32 m_ui32Flags = k_Active | k_ActiveAtStart;
@@ -61,4 +62,6 @@ public:
 private:
     u32 FindCrossings() const;
     bool IsOccupied() const;
+
+    bool m_bWasInside = false; // before the restart
 };

@@ -48,7 +48,7 @@ void CKSrvDetect::Notify(u32 a_ui32Kind)
 
 void CKSrvDetect::BeginAnew()
 {
-    ForEachDetector([](CKDetectorBase& a_rDetector) { a_rDetector.ClearResults(); });
+    ForEachDetector([](CKDetectorBase& a_rDetector) { a_rDetector.BeginAnew(); });
     for (CKDetectedMovable* pFollowed : m_apFollowed)
         pFollowed->RefreshPositions();
 }

@@ -19,7 +19,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void Notify(u32 a_ui32Kind) override;
     void OnLanguageLoaded(u32 a_ui32Value, u32 a_ui32Unused) override { BeginAnew(); }
-    void PrepareEvent() override { BeginAnew(); } // whoever stands in a zone enters it again
+    void PrepareEvent() override { BeginAnew(); } // see CKDetectorBase
     void OnSectorLoadedEarly(u32 a_ui32Sector) override;
     void OnSectorUnloaded(u32 a_ui32Sector) override;
     void Update(const CKTimer& a_rTimer) override;

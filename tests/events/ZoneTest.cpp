@@ -43,7 +43,7 @@ TEST_F(ZoneTest, BordersBelongToZones)
     EXPECT_EQ(Walk(rCrossing, {{0, 0, 11}}), " ");
 }
 
-TEST_F(ZoneTest, WhoeverBeginsAgainInsideEntersAgain)
+TEST_F(ZoneTest, WhoeverBeginsAgainEntersOrHasLeft)
 {
     m_Scripts.AddZone(CKSphere{{5, 0, 0}, 1});
     Start();
@@ -51,6 +51,8 @@ TEST_F(ZoneTest, WhoeverBeginsAgainInsideEntersAgain)
     EXPECT_EQ(Walk(rZone, {{5, 0, 0}, {5, 0, 0}}), "ei i ");
     Game().RestartAtSector(CKLevel::k_i32NoSector);
     EXPECT_EQ(Walk(rZone, {{5, 0, 0}, {5, 0, 0}}), "ei i ");
+    Game().RestartAtSector(CKLevel::k_i32NoSector);
+    EXPECT_EQ(Walk(rZone, {{9, 0, 0}, {9, 0, 0}}), "x  ");
 }
 
 TEST_F(ZoneTest, WatchThoseWhoAreFollowed)

@@ -34,7 +34,4 @@ void ShowClouds(const Exhibit& a_rExhibit)
     };
     change(rPlate.m_EnteredEvents, k_ui8StormWeather);
     change(rPlate.m_ExitedEvents, k_ui8FairWeather);
-    scripts.AddTrigger(rDomain)
-        .When(rShop.m_rLevel.m_pGameManager->m_RestartEvents)
-        .Send(rWeather, CKHkWeatherCenter::k_MsgSetWeather, i32(k_ui8FairWeather));
 }

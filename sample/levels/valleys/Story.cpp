@@ -185,7 +185,7 @@ void AddHints(Workshop& a_rShop)
     CKDetectorEvent& rAtStage = scripts.AddZone(GetStageGrounds(a_rShop.m_Stage.m_Land));
     CKIntegerCounter& rSeeks = scripts.AddCounter(0, 1);
     ScriptTrigger leaves = scripts.AddTrigger(rDomain);
-    leaves.When(rLevel.m_pGameManager->m_RestartEvents).Send(rSeeks, CKCounterBase::k_MsgSetLow);
+    leaves.Send(rSeeks, CKCounterBase::k_MsgSetLow);
     for (const auto& [pPlace, eTask] :
          {std::pair{&rAtMill, k_HammerHead}, {&rGully, k_HammerShaft}, {&rAtStage, k_HammerRibbon}})
     {
