@@ -16,6 +16,7 @@
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "levelobjects/CKGrpBonus.h"
 #include "levelobjects/CKGrpQ4BonusPool.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
@@ -459,6 +460,20 @@ TEST_F(StoryTest, PenniesAreWhereTheyWereLeft)
 }
 
 // Files as an earlier version of the game saved them. Players have such files too, so these are never written anew.
+TEST_F(StoryTest, WhoeverBeginsAgainDuringTheFeastFindsPennies)
+{
+    Game().GoToGameStructure(**std::ranges::find(Game().m_pGameStructure->GetCurrentLevel()->m_SpawnPoints, "feast",
+                                                 &CKGameSpawnPoint::m_sName));
+    const auto hasPennies = [this]
+    {
+        Wait(2.0f);
+        return CastTo<CKGrpBonus>(Game().m_pBonusGroup)->HasFreeBonus(CKQ4GameManager::k_Coin);
+    };
+    EXPECT_FALSE(hasPennies());
+    Game().RestartLevel();
+    EXPECT_TRUE(hasPennies());
+}
+
 TEST_F(StoryTest, KeptGamesGoOn)
 {
     constexpr i32 k_i32Valleys = 1, k_i32Hill = 10;

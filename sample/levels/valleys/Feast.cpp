@@ -303,7 +303,10 @@ void AddFeast(Workshop& a_rShop)
         .Send(rScene, CKCinematicScene::k_MessageStart);
     scripts.AddTrigger(rDomain)
         .When(rScene.m_EndEvents)
-        .Send(rPennies, CKGrpBonusPool::k_MsgDisable, false)
+        .When(rLevel.m_pGameManager->m_RestartEvents) // in the middle of it
+        .Send(rPennies, CKGrpBonusPool::k_MsgDisable, false);
+    scripts.AddTrigger(rDomain)
+        .When(rScene.m_EndEvents)
         .Send(rBreath, CKCounterBase::k_MsgRunReset)
         .Send(rLast, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rDomain)
