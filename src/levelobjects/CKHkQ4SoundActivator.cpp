@@ -238,14 +238,17 @@ void CKHkQ4SoundActivator::OfferToHeroes()
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
     const bool bBusy = m_eStage == Stage::Prelude || m_eStage == Stage::Playback || m_pListener || m_fRearmTimer > 0.0f;
-    const CKHeroAccess* pWho = nullptr;
+    const CKHeroAccess* pWho = nullptr; // whose button its sign shows: it stays with him
     if (pGame && pHeroes && m_pNode && !m_pNode->IsHidden() && !bBusy)
         for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-            if (!pWho && (!m_pIcon || m_pIcon->m_ui32Player == pHero->GetControllingPlayer()) &&
-                DistanceVector3(pHero->GetPosition(), m_pNode->GetWorldPosition()) < m_fRadius &&
+        {
+            const u8 player = pHero->GetControllingPlayer();
+            if (DistanceVector3(pHero->GetPosition(), m_pNode->GetWorldPosition()) < m_fRadius &&
                 !(IsRunning() && HasEnemyNear(*pHero)) &&
-                pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, pHero->GetControllingPlayer()))
+                pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player) &&
+                (!pWho || (m_pIcon && m_pIcon->m_ui32Player == player)))
                 pWho = pHero;
+        }
     if (!pWho)
         return HidePrompt();
     if (!m_pIcon && m_pInputIcon && Pages().m_pSrvFx)

@@ -6,6 +6,7 @@
 #include "engine/CKMessages.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "tests/levelobjects/Range.h"
+#include "tests/mechanisms/MecaMeadow.h"
 
 #include <gtest/gtest.h>
 
@@ -126,4 +127,25 @@ TEST_F(SoundActivatorTest, TellsAContestHowItsHeroDoes)
     EXPECT_EQ(listener.m_ui32Melodies, 1u);
     rOrgan.GiveUp();
     EXPECT_FALSE(rOrgan.IsRunning());
+}
+
+TEST(SoundActivator, EitherOfTwoPlayersWhoStandThereMayBegin)
+{
+    MecaMeadow box;
+    box.Add<Organ>({}).m_aMelodies = {{{1}, {0.2f}}};
+    for (const u32 i : {0u, 1u})
+        box.GiveClips(i);
+    box.Open();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    for (const platform::Key eKey : {platform::Key::F, platform::Key::RightShift})
+    {
+        box.Get<Organ>().GiveUp();
+        for (const u32 i : {0u, 1u})
+            box.GetHero(i).PlaceAt({f32(i) - 0.5f, 0, 1.0f}, {0, 0, -1});
+        box.Wait(1.0f);
+        ASSERT_FALSE(box.Get<Organ>().IsRunning());
+        TapKey(eKey);
+        box.Wait(0.1f);
+        EXPECT_TRUE(box.Get<Organ>().IsRunning()) << i32(eKey);
+    }
 }
