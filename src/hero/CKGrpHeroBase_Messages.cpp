@@ -10,6 +10,7 @@
 #include "hero/CKHkHeroBase.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 // What scripts tell the group, and ask of it.
@@ -69,10 +70,11 @@ enum TeamPrompt : std::size_t
     k_LetGoPrompt,
 };
 
-static bool HangsOnLedge(const CKHeroAccess& a_rHero)
+// Whoever has walked off it and drops in a moment needs no button.
+static bool StaysOnLedge(const CKHeroAccess& a_rHero)
 {
     const HeroHang eHang = a_rHero.Self().m_eHang;
-    return eHang == HeroHang::Still || eHang == HeroHang::Shuffle;
+    return (eHang == HeroHang::Still || eHang == HeroHang::Shuffle) && std::isinf(a_rHero.Self().m_fDropsIn);
 }
 
 // The button is shown to whoever hangs there for the first time, until he has read it.
@@ -83,7 +85,7 @@ void CKGrpHeroBase::OfferToLetGo()
     if (!pGame || m_fLetGoOffered >= k_fLongEnough || !IsA<CKLocTextAccessor>(m_pPromptObject))
         return;
     for (const CKHeroAccess* pHero : m_apControlledHeroes)
-        if (HangsOnLedge(*pHero) &&
+        if (StaysOnLedge(*pHero) &&
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlive, pHero->GetControllingPlayer()))
             m_fLetGoOffered += CKHkHeroBase::GetFrameTime();
 }
@@ -116,7 +118,7 @@ CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
         const std::size_t own = (slot == m_ui8AheadHero ? k_WaitPrompts : k_JoinPrompts) + (slot == 1);
         return GetPromptText(m_pPromptObject, m_ui8AheadHero == k_ui8NoSlot ? k_StayPrompt : own);
     }
-    return pHero && HangsOnLedge(*pHero) ? GetPromptText(m_pPromptObject, k_LetGoPrompt) : nullptr;
+    return pHero && StaysOnLedge(*pHero) ? GetPromptText(m_pPromptObject, k_LetGoPrompt) : nullptr;
 }
 
 CKBaseObject* CKGrpHeroBase::GetPromptText(CKBaseObject* a_pTexts, std::size_t a_Index)

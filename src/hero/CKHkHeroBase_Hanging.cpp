@@ -93,13 +93,16 @@ bool CKHkHeroBase::IsClimbingDown()
 }
 
 // He has let himself down from an edge that isn't high: his way to the ground, unless he is led along it or up.
-bool CKHkHeroBase::DropsOn() const
+bool CKHkHeroBase::DropsOn()
 {
     if (m_fDropsIn > 0.0f)
         return false;
     CKGroundHit ground;
     Pages().m_pSrvCollision->FindGroundBelowPoints({.m_fTolerance2 = m_fHeight}, &ground, &m_vPosition, 1);
-    return ground.m_ui32Status == CKGroundHit::k_Below && !IsTooDeep(ground, ground.m_fDistance);
+    if (ground.m_ui32Status == CKGroundHit::k_Below && !IsTooDeep(ground, ground.m_fDistance))
+        return true;
+    m_fDropsIn = k_fForGood;
+    return false;
 }
 
 void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase)
@@ -127,6 +130,7 @@ void CKHkHeroBase::BeginHang()
     const bool bClimbsDown = m_Flags.HasAny(HeroSystem::EdgeStopOver, HeroSystem::HeldAtEdge);
     m_eHang = bClimbsDown ? HeroHang::ClimbDown : HeroHang::TakeHold;
     m_fDropsIn = bClimbsDown ? k_fUndecided : k_fForGood;
+    m_vLedOverEdge = m_vInputDirection;
     if (!bClimbsDown)
         m_pHeroGroup->SendEventList(k_TakesHold);
     RememberLedgeGround(m_LedgeHit);
@@ -228,11 +232,13 @@ CKHkHeroBase::HangInput CKHkHeroBase::ReadHangInput() const
 
 void CKHkHeroBase::UpdateHang(const HangInput& a_rInput, CKVector3& a_rvMove)
 {
+    constexpr f32 k_fSameWay = 0.8f; // as the key that led him askew over the edge, and is still held
     const f32 reachTime = GetNow() - m_fReachUpStart;
-    const bool bAlong = (a_rInput.m_bLeft || a_rInput.m_bRight) && !a_rInput.m_bBack;
+    const bool bLedOn = a_rInput.m_bBack || DotVector3(m_vInputDirection, m_vLedOverEdge) > k_fSameWay;
+    const bool bAlong = !bLedOn && (a_rInput.m_bLeft || a_rInput.m_bRight);
     if (bAlong || a_rInput.m_bAhead || m_Flags.Has(HeroMode::JumpPressed))
         m_fDropsIn = k_fForGood;
-    m_fDropsIn -= GetFrameTime() * (a_rInput.m_bBack ? 2.0f : 1.0f);
+    m_fDropsIn -= GetFrameTime() * (bLedOn ? 2.0f : 1.0f);
     switch (m_eHang)
     {
     case HeroHang::TakeHold:

@@ -90,6 +90,6 @@ void CKHkShowLesson::Pupil::Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds)
 
 bool CKHkShowLesson::Pupil::NeedsPrompt() const
 {
-    constexpr f32 k_fLong = 1.5f; // for somebody who hangs there
+    constexpr f32 k_fLong = 2.0f; // for somebody who hangs there: whoever only gets down is gone before
     return m_ui8Step < k_Hang || (m_ui8Step == k_Hang && m_fDone > k_fLong);
 }

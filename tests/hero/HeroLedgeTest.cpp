@@ -1,3 +1,4 @@
+#include "engine/CKLocTextAccessor.h"
 #include "game/progress/CKQ4Player.h"
 #include "tests/hero/HeroTaker.h"
 #include "tests/hero/HeroYard.h"
@@ -44,15 +45,16 @@ TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
         EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
 
         // Whoever walks off it only wants to get down, and nothing more has to be pressed.
-        for (const f32 led : {0.6f, 1.6f})
-        {
-            yard.GoToLane(0, 8.5f, 2.4f);
-            yard.Run(k_vAlong, led);
-            EXPECT_EQ(rHero.IsClimbing(), led < 1.0f);
-            yard.Run({}, 2.2f - led);
-            EXPECT_FALSE(rHero.IsClimbing()) << led;
-            EXPECT_EQ(rHero.m_vPosition.y, 0.0f) << led;
-        }
+        for (const CKVector3& vWay : {k_vAlong, CKVector3{0.6f, 0.0f, 0.8f}})
+            for (const f32 led : {0.6f, 1.6f})
+            {
+                yard.GoToLane(0, 8.5f, 2.4f);
+                yard.Run(vWay, led);
+                EXPECT_EQ(rHero.IsClimbing(), led < 1.0f);
+                yard.Run({}, 2.5f - led);
+                EXPECT_FALSE(rHero.IsClimbing()) << led << ' ' << vWay.z;
+                EXPECT_EQ(rHero.m_vPosition.y, 0.0f) << led << ' ' << vWay.z;
+            }
 
         // Unless he is led along it.
         yard.GoToLane(0, 8.5f, 2.4f);
@@ -107,6 +109,23 @@ public:
         ASSERT_TRUE(GetHero().IsClimbing());
     }
 };
+
+TEST(HeroLedgeTest, ButtonsAreShownToWhoeverStaysThere)
+{
+    LedgeYard yard;
+    CKLocTextAccessor prompts;
+    yard.GetGroup().m_pPromptObject = &prompts;
+    const auto isShown = [&] { return CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject == &yard.GetGroup(); };
+    yard.Run({}, 0.1f);
+    EXPECT_TRUE(isShown());
+    yard.GoToLane(0, 8.5f, 2.4f);
+    yard.Run(k_vAlong, 0.6f);
+    while (yard.GetHero().IsClimbing())
+    {
+        yard.Run({}, 0.1f);
+        EXPECT_FALSE(isShown());
+    }
+}
 
 TEST(HeroLedgeTest, WhoeverTakesHimLeadsHimAway)
 {
