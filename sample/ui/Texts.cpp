@@ -64,7 +64,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},
         {45, {u"The third one loses!", u"Le troisi\u00E8me fait perdre !"}},
         {46, {u"#$12# #$10# #$13# #$11#\\n#$2# Choose", u"#$12# #$10# #$13# #$11#\\n#$2# Choisir"}},
-        {47, {u"New boards!", u"Des planches neuves !"}}, // by CKHkChar::Sign, like 61, 62, 66 to 79, and from 100
+        {47, {u"New boards!", u"Des planches neuves !"}}, // by CKHkChar::Sign, like 61, 62, 66 to 79, and from 95
         {48, {u"Off flies the pumpkin!", u"La citrouille s'envole !"}},
         {49, {u"Wins: ", u"Victoires : "}},
         {50, {u"Points: ", u"Points : "}},
@@ -114,7 +114,9 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {91, {u"Warmed up for a fast run:", u"\u00C9chauff\u00E9 pour la course :"}},
         {92, {u"Equally many! The points decide:", u"\u00C9galit\u00E9 ! Les points d\u00E9cident :"}},
         {93, {u"Halfway, your friend takes the reins.", u"\u00C0 mi-chemin, votre ami prend les r\u00EAnes."}},
-        {94, {u"You win together!", u"Vous gagnez ensemble !"}},
+        {94, {u"Joss and Orla win!", u"Joss et Orla gagnent !"}},
+        {95, {u"#$10# #$11# Your turn, Joss!", u"#$10# #$11# \u00C0 vous, Joss !"}},
+        {96, {u"#$10# #$11# Your turn, Orla!", u"#$10# #$11# \u00C0 vous, Orla !"}},
         {100, {u"#$16# Catch the whip!", u"#$16# Attrapez le fouet !"}},
         {101, {u"#$17# Catch the whip!", u"#$17# Attrapez le fouet !"}},
         {102, {u"#$14# Catch the whip!", u"#$14# Attrapez le fouet !"}},

@@ -4,9 +4,11 @@
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
 #include "engine/CKGameSpawnPoint.h"
+#include "engine/CKLocText.h"
 #include "game/hud/CKQ4InGameVarnithCenter.h"
 #include "game/menus/events/CKQ4MenuCharacter.h"
 #include "game/menus/events/CKQ4MenuPauseVarnith.h"
+#include "game/menus/records/CKQ4MenuBothResults.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
@@ -15,6 +17,7 @@
 #include "tests/sample/PageRoad.h"
 #include "tests/support/DrawCount.h"
 #include "ui/movie/CKFlashText.h"
+#include "ui/widgets/CText2d.h"
 
 namespace
 {
@@ -72,7 +75,13 @@ TEST_F(NightRide, TwoFriendsWinItTogether)
     ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, [] { return GetRace().m_apChariots[1]->IsDriving(); }));
     GetRace().m_apChariots[1]->Damage(CKHkChar::k_ByMissile);
     const CKFlashText& rNews = *Game().GetHud<Centre>(Display::k_EventCentre)->GetText(Centre::k_MessageText);
-    EXPECT_TRUE(WalkUntil({}, [&] { return rNews.m_apObjects[0]->m_Text->m_sText == u"You win together!"; }));
+    EXPECT_TRUE(WalkUntil({}, [&] { return rNews.m_apObjects[0]->m_Text->m_sText == u"Joss and Orla win!"; }));
+    const CKMenuInterfaceBase& rPage = *Game().GetMenu(Screen::k_Result);
+    const auto getName = [&](u32 a_ui32Player)
+    { return rPage.GetBoundObject<CText2d>(CKQ4MenuBothResults::k_FirstName + a_ui32Player)->GetLocText(); };
+    ASSERT_TRUE(WalkUntil({}, [&] { return getName(0) && getName(1); }));
+    EXPECT_EQ(getName(0)->m_sText, u"Joss");
+    EXPECT_EQ(getName(1)->m_sText, u"Orla");
 }
 
 TEST_F(NightRide, WhoLeavesIsBackInTheCourt)

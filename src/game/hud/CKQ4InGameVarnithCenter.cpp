@@ -65,14 +65,13 @@ void CKQ4InGameVarnithCenter::NameWinner(u32 a_ui32Text, u32 a_ui32Player)
 // Where both compete, the one with more points. A story's player has reached his goal, or he hasn't.
 void CKQ4InGameVarnithCenter::ShowWinner()
 {
-    constexpr u32 k_ui32Wins = 51, k_ui32DrawIsWon = 65, k_ui32BothWin = 94;
+    constexpr u32 k_ui32Wins = 51, k_ui32DrawIsWon = 65;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     Announce(ContestMessage::Winner);
     const i32 ahead = rGame.m_pCurrentEvent ? rGame.m_pCurrentEvent->GetLead() : 0;
     const i32 lead = rGame.IsEventGame() ? ahead : rGame.m_EventWay.GetWinner() == 0;
-    const bool bShared = rGame.m_EventWay.GetEvent() == CKHkVarnithGameBase::k_Chariots && StoryTurns::Get(rGame);
     const u32 ui32Won = rGame.m_EventWay.IsOfStory() && ahead == 0 ? k_ui32DrawIsWon
-                        : bShared && lead > 0                      ? k_ui32BothWin
+                        : lead > 0 && StoryTurns::AreShared(rGame) ? StoryTurns::k_ui32BothWin
                                                                    : k_ui32Wins;
     if (lead != 0)
         NameWinner(ui32Won, lead > 0 ? 0 : 1);

@@ -2,6 +2,7 @@
 
 #include "contests/CKHkVarnithGameBase.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 #include "game/progress/CKQ4Player.h"
 
 #include <algorithm>
@@ -20,9 +21,12 @@ void CKEventResults::Show(Whose a_eWhose)
 
 void CKEventResults::Take(u32 a_ui32Player)
 {
-    Entry& rEntry = m_aEntries[a_ui32Player] = {.m_sName = {}, .m_ui8Character = m_rGame.GetHeroNumber(a_ui32Player)};
+    const bool bFriend = a_ui32Player == 1 && m_eWhose == Whose::Friends;
+    Entry& rEntry = m_aEntries[a_ui32Player] = {.m_sName = {},
+                                                .m_ui8Character = bFriend ? StoryTurns::GetFriend(m_rGame)
+                                                                          : m_rGame.GetHeroNumber(a_ui32Player)};
     for (u32 i = 0; m_bHasValues && i < CKQ4RecordTable::k_aui8CategoryCounts[m_ui8Event]; ++i)
-        rEntry.m_afValues[i] = m_rGame.m_pCurrentEvent->GetResult(a_ui32Player, i);
+        rEntry.m_afValues[i] = m_rGame.m_pCurrentEvent->GetResult(bFriend ? 0 : a_ui32Player, i);
     m_ai32Scores[a_ui32Player] = m_bHasValues ? m_rGame.GetEventScore(m_ui8Event, rEntry.m_afValues) : 0;
 }
 
@@ -49,7 +53,7 @@ bool CKEventResults::EnterRecords()
 {
     if (!m_bHasValues || m_eWhose == Whose::InTurn || std::exchange(m_bEntered, true))
         return false;
-    const u32 ui32Players = m_eWhose == Whose::First ? 1 : m_rGame.GetPlayerCount();
+    const u32 ui32Players = m_eWhose == Whose::Both ? m_rGame.GetPlayerCount() : 1;
     for (u32 player = 0; player < ui32Players; ++player)
     {
         const u32 ui32Rank = FindRank(m_ai32Scores[player]);

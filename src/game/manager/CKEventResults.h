@@ -15,7 +15,8 @@ public:
     enum class Whose : u8
     {
         Nobodys,
-        First, // the only one who counts
+        First,   // the only one who counts
+        Friends, // who have shared it
         Both,
         InTurn, // of whose turn it was: the contest goes on, and records wait for its end
     };

@@ -215,10 +215,10 @@ void CKEventWay::EndAttempt()
 
 void CKEventWay::ShowResults()
 {
-    const bool bBoth = m_rGame.IsEventGame();
-    m_Results.Show(bBoth ? CKEventResults::Whose::Both : CKEventResults::Whose::First);
+    using enum CKEventResults::Whose;
+    m_Results.Show(m_rGame.IsEventGame() ? Both : StoryTurns::AreShared(m_rGame) ? Friends : First);
     m_eStep = Step::Results;
-    if (m_rGame.OpenInPause(bBoth ? Screen::k_Result : Screen::k_RecordInfo))
+    if (m_rGame.OpenInPause(m_Results.GetWhose() == First ? Screen::k_RecordInfo : Screen::k_Result))
         return;
     m_Results.Close();
     m_eStep = Step::Over;

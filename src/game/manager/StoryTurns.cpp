@@ -16,10 +16,20 @@ std::optional<u32> StoryTurns::Get(const CKQ4GameManager& a_rGame)
     return a_rGame.m_EventWay.GetHero(0) == k_ui8Joss ? 0 : 1;
 }
 
+bool StoryTurns::AreShared(const CKQ4GameManager& a_rGame)
+{
+    return a_rGame.m_EventWay.GetEvent() == CKHkVarnithGameBase::k_Chariots && Get(a_rGame);
+}
+
+u8 StoryTurns::GetFriend(const CKQ4GameManager& a_rGame)
+{
+    return a_rGame.m_EventWay.GetHero(0) == k_ui8Joss ? k_ui8Orla : k_ui8Joss;
+}
+
 void StoryTurns::Pass(CKQ4GameManager& a_rGame)
 {
-    if (const std::optional<u32> turn = Get(a_rGame))
-        a_rGame.m_EventWay.SetHeroes(*turn == 0 ? k_ui8Orla : k_ui8Joss, a_rGame.m_EventWay.GetHero(1));
+    if (Get(a_rGame))
+        a_rGame.m_EventWay.SetHeroes(GetFriend(a_rGame), a_rGame.m_EventWay.GetHero(1));
 }
 
 // What is pressed most in this contest.

@@ -4,6 +4,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 #include "game/menus/PageParts.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
@@ -69,8 +70,11 @@ void CKQ4MenuBothResults::WriteWinner() const
 {
     constexpr u32 k_ui32Equal = 27, k_ui32Wins = 51;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const std::array<i32, 2>& raiScores = rGame.m_EventWay.GetResults().GetScores();
-    if (raiScores[0] == raiScores[1])
+    const CKEventResults& rResults = rGame.m_EventWay.GetResults();
+    const std::array<i32, 2>& raiScores = rResults.GetScores();
+    if (rResults.GetWhose() == CKEventResults::Whose::Friends)
+        Write(GetText(k_WinnerText), rGame.WriteText(StoryTurns::k_ui32BothWin));
+    else if (raiScores[0] == raiScores[1])
         Write(GetText(k_WinnerText), rGame.m_pConfirmAccessor, k_ui32Equal);
     else
         Write(GetText(k_WinnerText), rGame.WriteText(k_ui32Wins, raiScores[0] > raiScores[1] ? 0 : 1));
@@ -80,7 +84,8 @@ void CKQ4MenuBothResults::WritePlayer(u32 a_ui32Player) const
 {
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKEventResults& rResults = rGame.m_EventWay.GetResults();
-    const u8 ui8Hero = rResults.GetEntry(a_ui32Player).m_ui8Character;
+    const bool bChanged = StoryTurns::Get(rGame) == 1u; // and each stays on his own side
+    const u8 ui8Hero = rResults.GetEntry(bChanged ? 1 - a_ui32Player : a_ui32Player).m_ui8Character;
     ShowPortrait(*this, k_FirstPortrait + a_ui32Player, ui8Hero);
     if (CText2d* pName = GetBoundObject<CText2d>(k_FirstName + a_ui32Player); pName && rGame.m_pCharacterNames)
         pName->SetLocText(rGame.m_pCharacterNames->GetText(ui8Hero));
