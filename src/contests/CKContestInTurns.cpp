@@ -85,6 +85,7 @@ void CKContestInTurns::Update(const CKTimer& a_rTimer)
 void CKContestInTurns::LetFriendTry()
 {
     PassTurn();
+    Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
     m_bReading = true;
 }
 

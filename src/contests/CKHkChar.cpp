@@ -10,6 +10,7 @@
 #include "fx/shadow/CKShadowCpnt.h"
 #include "fx/shadow/CKSrvShadow.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKSrvInput.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
@@ -25,6 +26,7 @@ static const CKClassDescriptor<CKHkChar> s_Descriptor;
 using Race = CKHkVarnithGameChar;
 
 static constexpr f32 k_fFullHealth = 100.0f;
+static constexpr f32 k_fLesson = 3.0f;
 
 void CKHkChar::Row::TransferBody(CKBodyIo& a_rIo)
 {
@@ -125,7 +127,7 @@ void CKHkChar::Start()
 {
     Enter(State::Drives);
     m_fRivalsKey = GetRivalSide();
-    m_fShoveTold = 0.0f;
+    m_fLesson = k_fLesson;
     m_Computer.Begin();
     if (m_bDriven)
         return;
@@ -151,11 +153,12 @@ bool CKHkChar::MayChangeDriver() const
            !m_pRace->FindObstacle(m_vPoint, Race::Search::Ahead, vObstacle, k_fAhead * m_pRace->m_fScrollSpeed);
 }
 
-void CKHkChar::Reseat()
+void CKHkChar::Reseat(u8 a_ui8Hero)
 {
-    constexpr f32 k_fFindsKeys = 3.0f;
+    constexpr f32 k_fFindsKeys = 2.0f;
+    Tell(a_ui8Hero == StoryTurns::k_ui8Joss ? Sign::JossDrives : Sign::OrlaDrives);
     m_fRest = k_fFindsKeys;
-    m_fShoveTold = 0.0f;
+    m_fLesson = k_fLesson;
     m_ui8DriverClip = k_ClipCount;
 }
 
@@ -259,7 +262,7 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     if (const Sign eBefore = std::exchange(m_eSign, FindSign()); m_eSign != eBefore)
         m_fSinceSign = 0.0f;
     if (m_eSign == Sign::ShoveLeft || m_eSign == Sign::ShoveRight)
-        m_fShoveTold += a_rTime.m_fUnscaled;
+        m_fLesson -= a_rTime.m_fUnscaled;
     if (m_eSign != m_eNews)
         m_eNews = Sign::None;
     if (!m_bDriven && m_eSign != Sign::None)

@@ -108,7 +108,7 @@ public:
     void Damage(Hit a_eHit);
     void Bump(f32 a_fSide); // where it comes from
     void SetDriven(bool a_bByItself) { m_bDriven = a_bByItself; }
-    void Reseat(); // somebody else drives it from now on, who first finds his keys
+    void Reseat(u8 a_ui8Hero); // who drives it from now on, and first finds his keys
 
     // --- What others want to know
     const CKVector3& GetPoint() const { return m_vPoint; }    // of its ponies
@@ -209,6 +209,8 @@ private:
         LetGo,
         HasParried,
         WasParried,
+        JossDrives = 95, // from now on
+        OrlaDrives,
         Catch = 100, // by what flies, and by its sign: twelve of them
     };
     static constexpr u32 k_ui32PonyCount = 4;
@@ -276,7 +278,6 @@ private:
     bool m_bDriven = false; // by the computer
     bool m_bFinished = false;
     u8 m_ui8Difficulty = 0;
-    u8 m_ui8Hero = 0;
     f32 m_fHealth = 100.0f;
     f32 m_fTime = 0.0f; // since the start
 
@@ -293,7 +294,7 @@ private:
     f32 m_fSinceNews = 0.0f;
     Sign m_eSign = Sign::None;
     f32 m_fSinceSign = 0.0f;
-    f32 m_fShoveTold = 0.0f; // for so long, to whoever drives it now
+    f32 m_fLesson = 0.0f; // for so long whoever drives it is still told to shove, until he has
 
     std::array<CKVector3, 5> m_avTeam = {}; // from its node, as the level has them
     CKVector3 m_vPoint;

@@ -106,13 +106,12 @@ bool CKHkChar::IsRamBarred() const
 // A ram is told when no computer parries it; before the first one, whoever drives learns how to shove.
 CKHkChar::Sign CKHkChar::FindAttack() const
 {
-    constexpr f32 k_fLesson = 3.0f;
     if (!MayAttack())
         return Sign::None;
     const bool bLeft = GetRivalSide() > 0.0f, bApart = IsApart();
     if (bApart && IsRamBarred())
         return Sign::None;
-    if (bApart && !m_pRival->m_Computer.IsWary() && (m_fShoveTold >= k_fLesson || !MayShove()))
+    if (bApart && !m_pRival->m_Computer.IsWary() && (m_fLesson <= 0.0f || !MayShove()))
         return bLeft ? Sign::RamLeft : Sign::RamRight;
     if (!MayShove() || m_pRival->m_eState == State::Attacks) // who is ready for it, and gives it back
         return Sign::None;

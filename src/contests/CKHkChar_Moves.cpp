@@ -169,6 +169,7 @@ void CKHkChar::Shove()
     if (!bStrong)
         return;
     m_fSinceShoveKey = m_fSinceTowards = 1000.0f;
+    m_fLesson = 0.0f;
     m_pRival->m_Computer.FeelShove();
     m_pRace->ShowRaceEffect(Race::k_Counter, GetWheelPoint(GetRivalSide()));
 }

@@ -22,7 +22,6 @@ static constexpr CKVector3 k_vOverDriver = {0, 3.4f, 0};
 void CKHkChar::ChooseModel(u8 a_ui8Hero)
 {
     constexpr std::array<u8, 12> k_aui8Models = {5, 1, 2, 1, 5, 1, 3, 0, 1, 4, 5, 5};
-    m_ui8Hero = a_ui8Hero;
     m_pModel = &m_aModels[k_aui8Models[a_ui8Hero % k_aui8Models.size()]];
     const auto showCart = [](const Model& a_rModel, bool a_bOn)
     {

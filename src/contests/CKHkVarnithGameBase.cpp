@@ -242,7 +242,6 @@ void CKHkVarnithGameBase::PassTurn()
     StoryTurns::Pass(Game());
     m_Heroes.Call();
     m_Heroes.Take();
-    Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
 }
 
 void CKHkVarnithGameBase::HideIcons()

@@ -196,10 +196,7 @@ void CKHkVarnithGameChar::ChangeDrivers()
     m_bDriversChanged = true;
     PassTurn();
     for (const u32 player : {0, 1})
-    {
-        SeatDriver(player);
-        m_apChariots[player]->Reseat();
-    }
+        m_apChariots[player]->Reseat(SeatDriver(player));
 }
 
 void CKHkVarnithGameChar::Begin()

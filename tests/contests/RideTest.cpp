@@ -127,7 +127,7 @@ public:
 
 private:
     RideBox& m_rBox;
-    std::array<CKLocText, 80> m_aTexts;
+    std::array<CKLocText, 100> m_aTexts;
     CKLocTextAccessor m_Texts;
 };
 } // namespace
@@ -268,6 +268,24 @@ TEST(Ride, TheKeyAgainstTheOtherCartShowsWhenItWorks)
     EXPECT_LT(box.GetLoss(1), before + 5.0f) << "nobody is hurt again and again";
     ReleaseKey(Key::R);
     ReleaseKey(Key::D);
+}
+
+TEST(Ride, WhoHasShovedIsToldToRamNext)
+{
+    constexpr u32 k_ui32RamRight = 71, k_ui32Shove = 73; // of the game's texts
+    RideBox box;
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    box.GetChariot(1).SetDriven(false);
+    const CartWords words(box);
+    ASSERT_EQ(words.Get(0), k_ui32Shove);
+    for (const Key eKey : {Key::D, Key::R})
+        PressKey(eKey);
+    words.WaitFor(CartWords::k_ui32None, 2.0, 1.0 / 60.0);
+    for (const Key eKey : {Key::D, Key::R})
+        ReleaseKey(eKey);
+    for (u32 i = 0; i < 300 && words.Get(0) == CartWords::k_ui32None; ++i)
+        box.Frame();
+    EXPECT_EQ(words.Get(0), k_ui32RamRight);
 }
 
 // Even one who parries all he can; but then he is on his guard for a while.
@@ -660,6 +678,7 @@ TEST(Ride, TwoComputersFightItOut)
 TEST(Ride, FriendsOfTheStoryDriveHalfOfItEach)
 {
     constexpr u32 k_ui32Joss = 0, k_ui32Orla = 11, k_ui32Rival = 1;
+    constexpr u32 k_ui32TurnOfJoss = 95, k_ui32TurnOfOrla = 96; // of the game's texts
     constexpr f32 k_fHalf = 15.0f, k_fLatest = 8.0f;
     for (const f64 frame : {1.0 / 15.0, 1.0 / 100.0})
     {
@@ -669,6 +688,7 @@ TEST(Ride, FriendsOfTheStoryDriveHalfOfItEach)
         box.m_rDraft.m_fRaceTime = 2.0f * k_fHalf;
         ASSERT_NO_FATAL_FAILURE(box.Begin());
         box.Game().SetFlag(CKQ4GameManager::k_EventGame, false);
+        const CartWords words(box);
         for (const auto& [first, second, eOldKey, eKey] :
              {std::tuple(k_ui32Joss, k_ui32Orla, Key::D, Key::Right), {k_ui32Orla, k_ui32Joss, Key::Right, Key::D}})
         {
@@ -687,6 +707,7 @@ TEST(Ride, FriendsOfTheStoryDriveHalfOfItEach)
             ASSERT_EQ(box.GetHero(second).GetOwner(), &box.GetChariot(0));
             EXPECT_EQ(box.GetHero(first).GetOwner(), nullptr);
             EXPECT_EQ(box.GetHero(k_ui32Rival).GetOwner(), &box.GetChariot(1));
+            EXPECT_EQ(words.Get(0), second == k_ui32Joss ? k_ui32TurnOfJoss : k_ui32TurnOfOrla);
             EXPECT_FALSE(box.GetChariot(1).MayLeap()) << "he has to find his keys first";
             for (const auto& [eSteers, bHeard] : {std::pair{eOldKey, false}, {eKey, true}})
             {
