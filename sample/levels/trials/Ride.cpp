@@ -95,11 +95,11 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
          u"Feu rouge, bois dur !\\nContournez ce qui tra\u00EEne."},
         {u"Your cart is losing boards!\\nKeep off the red lights and the fence!",
          u"Votre char perd ses planches !\\n\u00C9vitez les feux rouges et la cl\u00F4ture !"},
-        {u"One wheel and a prayer!\\nKeep your distance!", u"Une roue et une pri\u00E8re !\\nN'approchez plus !"},
+        {u"One wheel and a prayer!", u"Une roue et une pri\u00E8re !"},
         {u"Hardly a cart left over there!", u"En face, presque plus de char !"},
         {u"There goes all that fine paint!", u"Adieu, belle peinture !"},
-        {u"You have more boards left!\\nRam once more.",
-         u"Il vous reste plus de planches !\\nPercutez encore une fois."},
+        {u"You have more boards left!\\nHear it rattle over there.",
+         u"Il vous reste plus de planches !\\nEn face, \u00E7a brinquebale."},
     };
     AddComments(a_rShop, a_rRace, k_aComments);
 }
