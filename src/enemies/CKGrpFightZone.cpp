@@ -12,8 +12,6 @@
 #include "enemies/CKGrpSquad.h"
 #include "engine/CKCoreManager.h"
 #include "engine/CKUpdateOrder.h"
-#include "hero/CKGrpHeroBase.h"
-#include "hero/CKHeroAccess.h"
 
 #include <algorithm>
 
@@ -236,10 +234,7 @@ void CKGrpFightZone::Update(const CKTimer& a_rTimer)
 
 void CKGrpFightZone::UpdateActivation()
 {
-    const auto* pHeroes = CKGrpHeroBase::Get();
-    const bool bInside =
-        pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), [this](const CKHeroAccess* pHero)
-                                       { return IsPointInBox(m_ActivationBox, pHero->GetPosition()); });
+    const bool bInside = IsPlayerIn(m_ActivationBox);
     if (const bool bWasInside = m_ui32Flags & k_HeroInside; bInside != bWasInside)
     {
         m_ui32Flags ^= k_HeroInside;

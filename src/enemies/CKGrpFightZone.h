@@ -158,7 +158,7 @@ public:
     i32 GetLeft() const;
     i32 GetTypeMax(u32 a_ui32Type) const;
     i32 GetMax() const;
-    bool IsHeroInZone() const;
+    bool IsHeroInZone() const { return IsPlayerIn(m_ZoneBox); }
     f32 GetPointDistance(u32 a_ui32Point) const;
     bool HasTimers() const;
     bool IsEmpty() const { return !HasTimers() && GetTotal() == 0; }
@@ -207,6 +207,7 @@ private:
     void Recount();
     void UpdateActivation();
     bool IsFinished() const;
+    static bool IsPlayerIn(const CKBox& a_rBox);
 
     void SelectSpawnCandidates();
     static bool IsCandidate(const CKFightSpawnPoint& a_rPoint);

@@ -136,11 +136,11 @@ bool CKGrpFightZone::HasTimers() const
 
 // --- Where heroes are
 
-bool CKGrpFightZone::IsHeroInZone() const
+bool CKGrpFightZone::IsPlayerIn(const CKBox& a_rBox)
 {
     const auto* pHeroes = CKGrpHeroBase::Get();
-    return pHeroes && !pHeroes->GetControlledHeroes().empty() &&
-           IsPointInBox(m_ZoneBox, pHeroes->GetControlledHeroes().front()->GetPosition());
+    return pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), [&](const CKHeroAccess* a_pHero)
+                                          { return IsPointInBox(a_rBox, a_pHero->GetPosition()); });
 }
 
 f32 CKGrpFightZone::GetPointDistance(u32 a_ui32Point) const

@@ -96,6 +96,20 @@ TEST_F(FightZoneTest, WhoeverLeavesFindsTheWholeFightAgain)
     EXPECT_EQ(m_Box.GetEnemies().GetActiveEnemies().size(), 3u);
 }
 
+TEST_F(FightZoneTest, IsThereForEitherOfTwoPlayers)
+{
+    Start();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    for (const u32 who : {0u, 1u})
+    {
+        m_Box.GetHero(who).PlaceOnGround(k_Place.m_vPoint, {0, 0, 1});
+        m_Box.GetHero(1 - who).PlaceOnGround(k_vFar, {0, 0, 1});
+        m_Box.Play(0.1);
+        EXPECT_TRUE(m_Box.GetZone().IsRunning()) << who;
+        EXPECT_TRUE(m_Box.GetZone().IsHeroInZone()) << who;
+    }
+}
+
 TEST_F(FightZoneTest, NobodyAppearsBeforeThePlayersEyes)
 {
     FightPlan plan{.m_fRadius = 16.0f, .m_aWho = {{.m_pPool = &m_Box.AddPool(4), .m_i16Count = -1}}};
