@@ -115,6 +115,11 @@ TEST(LinkedBeacon, AGuideWaitsAndComesBack)
     box.Wait(1.0f);
     movePlayer(avPosts[1]);
     expectAt(2, "from a post to the next one");
+    movePlayer(avPosts[0]);
+    expectAt(1, "behind once more");
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    box.GetHero(1).PlaceAt(avPosts[1] + CKVector3{-2, 0, 0}, k_vAhead);
+    expectAt(2, "the second player has come");
     movePlayer(avPosts[2] + CKVector3{2, 0, 0});
     box.Wait(2.0f);
     EXPECT_FALSE(rPell.GetOwner()) << "the tour is over";

@@ -14,6 +14,7 @@
 #include "levelobjects/guides/CKLinkedBeaconSeq.h"
 #include "levelobjects/guides/HeroZones.h"
 
+#include <algorithm>
 #include <ranges>
 
 static const CKClassDescriptor<CKHkLinkedBeacon> s_Descriptor;
@@ -201,10 +202,14 @@ CKHeroAccess* CKHkLinkedBeacon::GetHero() const
     return pTeam ? pTeam->GetHero(m_ui8HeroSlot) : nullptr;
 }
 
-const CKHeroAccess* CKHkLinkedBeacon::GetPlayersHero()
+const CKHeroAccess* CKHkLinkedBeacon::FindNearestPlayer() const
 {
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
-    return pTeam && !pTeam->GetControlledHeroes().empty() ? pTeam->GetControlledHeroes().front() : nullptr;
+    if (!pTeam || pTeam->GetControlledHeroes().empty())
+        return nullptr;
+    return *std::ranges::min_element(pTeam->GetControlledHeroes(), {},
+                                     [this](const CKHeroAccess* a_pHero)
+                                     { return DistanceVector3(a_pHero->GetPosition(), m_vPosition); });
 }
 
 bool CKHkLinkedBeacon::Serves(const CKHeroAccess& a_rHero) const
@@ -273,7 +278,7 @@ void CKHkLinkedBeacon::WatchZone(const CKHeroAccess& a_rHero)
 
 void CKHkLinkedBeacon::WatchPlayer()
 {
-    const CKHeroAccess* pPlayer = GetPlayersHero();
+    const CKHeroAccess* pPlayer = FindNearestPlayer();
     if (!pPlayer)
         return;
     const CKVector3 vPlayer = pPlayer->GetPosition();

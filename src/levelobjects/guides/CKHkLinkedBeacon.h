@@ -164,7 +164,7 @@ private:
     using Link = CKHkLinkedBeacon* CKHkLinkedBeacon::*;
 
     CKHeroAccess* GetHero() const;
-    static const CKHeroAccess* GetPlayersHero();
+    const CKHeroAccess* FindNearestPlayer() const;
     bool Has(u32 a_ui32Flag) const { return m_ui32Flags & a_ui32Flag; }
     bool Serves(const CKHeroAccess& a_rHero) const;
     bool IsInCone(const CKVector3& a_vPoint) const;

@@ -227,7 +227,7 @@ void CKHkLinkedBeacon::Arrive()
 void CKHkLinkedBeacon::Face()
 {
     CKHeroAccess& rHero = *GetHero();
-    const CKHeroAccess* pPlayer = Has(k_LooksAtPlayer) && !Has(k_ForPlayers) ? GetPlayersHero() : nullptr;
+    const CKHeroAccess* pPlayer = Has(k_LooksAtPlayer) && !Has(k_ForPlayers) ? FindNearestPlayer() : nullptr;
     const CKVector3 vWay = FlattenXZ(pPlayer ? pPlayer->GetPosition() - rHero.GetPosition() : m_vDirection);
     if (vWay != CKVector3())
         rHero.SetWantedDirection(vWay);
