@@ -147,17 +147,20 @@ TEST_F(KindsTest, BombsComeToRestBurnAndCanBeKicked)
     auto& rBombs = Range::GetType<CKBomb>();
     rBombs.m_fFuseTime = 5.0f;
     const CNode& rNode = *rBombs.GetProjectiles().front().m_pNode;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    u32 kicks = 0; // either player
     for (const f64 rate : k_aRates)
     {
         SCOPED_TRACE(rate);
-        m_Range.GetHero().PlaceAt({-15, 0, -15}, {1, 0, 0});
+        for (const u32 i : {0u, 1u})
+            m_Range.GetHero(i).PlaceAt({-15.0f + f32(i), 0, -15}, {1, 0, 0});
         ASSERT_TRUE(rBombs.LaunchWith({.m_vStart = {0, 2, 5}, .m_vDirection = {}, .m_fSpeed = 4.0f}, {3, 0, 5}));
         m_Range.Play(2.5, 1.0 / rate);
         const CKVector3 vRest = rNode.GetPosition();
         EXPECT_NEAR(vRest.y, rBombs.m_fRadius, 0.02f);
         m_Range.Play(0.3, 1.0 / rate);
         EXPECT_LT(DistanceVector3(rNode.GetPosition(), vRest), 0.01f);
-        m_Range.GetHero().PlaceAt(vRest - CKVector3{0.3f, vRest.y, 0}, {1, 0, 0});
+        m_Range.GetHero(kicks++ % 2).PlaceAt(vRest - CKVector3{0.3f, vRest.y, 0}, {1, 0, 0});
         m_Range.Play(0.4, 1.0 / rate);
         EXPECT_GT(DistanceXZ(rNode.GetPosition(), vRest), 1.0f) << "kicked";
         m_Range.PlayOut(rBombs, rate, 5.0f);

@@ -7,7 +7,6 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "fx/shadow/CKSrvShadow.h"
-#include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "hero/CKHitRecords.h"
 #include "render/CKDynBSphereProjectile.h"
@@ -149,9 +148,8 @@ void CKBomb::MeetTarget(CKProjectile& a_rShot, const CKContactAccessorBase& a_rC
     if (!FliesInto(a_rShot, a_rContact) && a_rShot.m_fSpeed >= k_fAtRest)
         return; // it is on its way out
     BounceOff(a_rShot, a_rContact, m_fRadius, m_fBounce);
-    const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    if (!pHeroes || pHeroes->GetControlledHeroes().empty() ||
-        a_rContact.GetOther(a_rShot.m_pSphere)->m_pOwner != pHeroes->GetControlledHeroes().front())
+    const auto* pHero = CastTo<CKHeroAccess>(a_rContact.GetOther(a_rShot.m_pSphere)->m_pOwner);
+    if (!pHero || !pHero->IsControlled())
         return;
     CKVector3 vWay = FlattenXZ(a_rContact.GetNormalFor(a_rShot.m_pSphere));
     NormalizeVector3(vWay);
