@@ -406,10 +406,10 @@ void CKHkHeroBallSpawner::ProduceBall()
     constexpr f32 k_fNear = 5.0f;
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     const CKVector3& vHere = m_pNode->GetWorldPosition();
+    const auto isNear = [&](const CKHeroAccess* a_pHero)
+    { return DistanceVector3(a_pHero->GetPosition(), vHere) < k_fNear; };
     if (!m_pCpnt->HasFreeBall() &&
-        (!pTeam || pTeam->GetControlledHeroes().empty() ||
-         DistanceVector3(pTeam->GetControlledHeroes().front()->GetPosition(), vHere) >= k_fNear ||
-         !m_pCpnt->PopFarthest(vHere)))
+        (!pTeam || std::ranges::none_of(pTeam->GetControlledHeroes(), isNear) || !m_pCpnt->PopFarthest(vHere)))
         return;
     const std::size_t spot = std::size_t(RandInt()) * m_ppHotSpots.size() / (std::size_t(k_i32RandMax) + 1);
     CKVector3 vPlace = vHere;
