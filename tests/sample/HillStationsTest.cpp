@@ -35,6 +35,7 @@
 #include "tests/sample/BalePusher.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/Hands.h"
+#include "tests/support/Speaking.h"
 #include "tests/support/TowingHands.h"
 #include "world/CKSrvCollision.h"
 
@@ -197,6 +198,31 @@ TEST_F(HillStation, WhoStillHoldsTheWagonWhenTheOtherLetsGoNeedntPressAgain)
     ReleaseKey(Key::RightShift);
     Go(k_vStay, 0.5f);
     EXPECT_FALSE(GetHero(0).GetOwner() || GetHero(1).GetOwner());
+}
+
+TEST_F(HillStation, WhoeverComesToTheWagonIsNoLongerCalled)
+{
+    constexpr CKVector3 k_vAhead = {1, 0, 0};
+    const CKVector3 vStart = BuildWagonCut().m_pNode->GetWorldPosition();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    Begin(vStart + CKVector3{-2.3f, 0, 1.0f}, k_vAhead);
+    GetHero(1).PlaceAt(vStart + CKVector3{-2.6f, 0, -1.2f}, k_vAhead);
+    for (const f32 later : {0.4f, 1.5f})
+    {
+        PressKey(Key::F);
+        Go(k_vStay, later);
+        EXPECT_EQ(IsSaid(u"Orla, take"), later > 1.0f);
+        PressKey(Key::RightShift);
+        for (u32 i = 0; i < 10; ++i)
+        {
+            Go(k_vStay, 0.1f);
+            EXPECT_FALSE(IsSaid(u"Orla, take")) << later;
+        }
+        ReleaseKey(Key::F);
+        ReleaseKey(Key::RightShift);
+        Go(k_vStay, 0.5f);
+    }
 }
 
 TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
@@ -472,7 +498,9 @@ TEST_F(HillStation, TwoPlayersWhoHoldTheTallBaleLiftItFromAnySide)
         PressKey(Key::F);
         Go(k_vStay, later);
         PressKey(Key::RightShift);
-        Go(k_vStay, 2.5f);
+        Go(k_vStay, 0.3f);
+        EXPECT_FALSE(IsSaid(u"I can't lift it alone")) << "the other one has hold of it";
+        Go(k_vStay, 2.2f);
         EXPECT_EQ(rBale.GetState(), CKHkPushStack::k_TeamPush) << vSecond.x << ", " << vSecond.z << " after " << later;
         ReleaseKey(Key::F);
         ReleaseKey(Key::RightShift);
@@ -1192,8 +1220,7 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
     {
         for (; a_fWithin > 0.0f; a_fWithin -= 0.1f)
         {
-            const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();
-            if (pWords && std::u16string_view(pWords->GetCurrentLineText()->GetText()).starts_with(a_sWords))
+            if (IsSaid(a_sWords))
                 return true;
             Go(k_vStay, 0.1f);
         }

@@ -31,6 +31,7 @@
 #include "script/speech/CKSrvSekensor.h"
 #include "showcase/CShowLantern.h"
 #include "tests/sample/ViewCost.h"
+#include "tests/support/Speaking.h"
 #include "world/CKSrvBeacon.h"
 
 #include <csignal>
@@ -78,11 +79,6 @@ protected:
         const bool bTaken = rBeacons.GetState(first.value()) & 1;
         rBeacons.SetState(*first, 1);
         return bTaken;
-    }
-    static bool IsSaid(std::u16string_view a_sBeginning)
-    {
-        const CKSekens* pWords = Pages().m_pSrvSekensor->GetSpeaking();
-        return pWords && std::u16string_view(pWords->GetCurrentLineText()->GetText()).starts_with(a_sBeginning);
     }
     // Answers the level where that leads.
     i32 StepOn(const Place& a_rPlate, const Land& a_rLand, i32 a_i32Target)

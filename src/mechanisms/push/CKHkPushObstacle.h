@@ -248,7 +248,7 @@ private:
     void HideIcon();
     void Grab(CKHeroAccess& a_rHero);
     bool Take(CKHeroAccess& a_rHero);
-    void CallFriends();
+    void CallFriends(f32 a_fSeconds);
     void TakePlaces(f32 a_fSeconds);
     void MoveTeam(f32 a_fSeconds, f32 a_fClipSeconds);
     void PlayHeroClip(const Pusher& a_rPusher, HeroClip a_eClip) const;
@@ -281,7 +281,7 @@ private:
     std::vector<Pusher> m_aTeam;
     u8 m_ui8Side = k_ui8NoSide;
     bool m_bReady = false;
-    bool m_bCalled = false;
+    f32 m_fShortOfHands = 0.0f; // seconds
     f32 m_fJoinDelay = 0.0f;
     CKHeroAccess* m_pPending = nullptr; // comes to another side
     CKInputIconNodeFx* m_pIcon = nullptr;

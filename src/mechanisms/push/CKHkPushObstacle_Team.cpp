@@ -163,7 +163,7 @@ void CKHkPushObstacle::Grab(CKHeroAccess& a_rHero)
         return;
     }
     m_ui8Side = side;
-    m_bCalled = false;
+    m_fShortOfHands = 0.0f;
     if (!Take(a_rHero) && m_aTeam.size() == m_aapSpots[side].size())
     {
         // Another player takes a friend's place.
@@ -212,16 +212,26 @@ bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero)
     return true;
 }
 
-// Whoever isn't driven by a player, as soon as he is near enough.
-void CKHkPushObstacle::CallFriends()
+// Whoever isn't driven by a player, as soon as he is near enough. Who is still missing a moment later is asked to come.
+void CKHkPushObstacle::CallFriends(f32 a_fSeconds)
 {
     constexpr u32 k_ui32Lines = 3;
+    constexpr f32 k_fMoment = 1.0f;
     const CKGrpHeroBase& rHeroes = *CKGrpHeroBase::Get();
     for (CKHeroAccess* pFriend : rHeroes.GetOtherHeroes())
         if (m_aTeam.size() < CountSpots(m_ui8Side) && !IsInTeam(*pFriend) &&
             pFriend->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy))
             Take(*pFriend);
-    if (m_aTeam.size() >= CountSpots(m_ui8Side) || std::exchange(m_bCalled, true) || !m_pSekensLauncher)
+    if (!m_pSekensLauncher)
+        return;
+    if (m_aTeam.size() >= CountSpots(m_ui8Side))
+    {
+        for (u32 line = 0; line < k_ui32Lines; ++line)
+            m_pSekensLauncher->StopSekens(line, true);
+        return;
+    }
+    const f32 before = std::exchange(m_fShortOfHands, m_fShortOfHands + a_fSeconds);
+    if (before >= k_fMoment || m_fShortOfHands < k_fMoment)
         return;
     for (u32 line = 0; line < k_ui32Lines; ++line)
         if (!m_pSekensLauncher->IsSekensIdle(line))
@@ -282,7 +292,7 @@ void CKHkPushObstacle::TakePlaces(f32 a_fSeconds)
     }
     if (std::ranges::none_of(m_aTeam, [](const Pusher& r) { return r.m_pHero->IsControlled(); }))
         return ReleaseTeam();
-    CallFriends();
+    CallFriends(a_fSeconds);
     if (m_bReady || !IsTeamComplete())
         return;
     m_bReady = true;

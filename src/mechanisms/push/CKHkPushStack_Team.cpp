@@ -12,6 +12,7 @@
 #include "mechanisms/push/CKPushColumn.h"
 #include "render/CAnimBlendDriver.h"
 #include "render/CNode.h"
+#include "script/speech/CKSekensLauncherCpnt.h"
 
 #include <algorithm>
 
@@ -360,8 +361,6 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     PointOut(m_Move.m_vGoal);
     m_pLiftTarget = m_Move.m_pOnto;
     CallOut(*m_pHero, true);
-    if (LacksHands()) // another player may take hold of it
-        Speak(*m_pHero, k_ui32CantHelpLine);
 
     // Another player takes a handle like a friend.
     OfferHandles();
@@ -373,6 +372,10 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
             ReleaseHelper(*found);
         TakeHelper(*std::exchange(m_pGrabRequest, nullptr));
     }
+    if (LacksHands())
+        Speak(*m_pHero, k_ui32CantHelpLine);
+    else if (m_pSekensLauncher)
+        m_pSekensLauncher->StopSekens(m_pHero->GetHeroIndex() + k_ui32CantHelpLine, true);
     u32 ready = 0;
     for (std::size_t i = 0; i < m_aHelpers.size(); ++i)
         ready += AdvanceHelper(i, seconds);
