@@ -1261,3 +1261,24 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
     rLift.m_pHints->m_apSekens[CKHkQ4StepPlatformAirlock::k_AloneHint]->m_fReplayTime = -1.0f;
     EXPECT_FALSE(hears(u"Both of you", 5.0f)) << "nor on the other side";
 }
+
+TEST_F(HillStation, WhoeverRunsOnStaysOnTheLift)
+{
+    constexpr f32 k_fHigh = 2.4f, k_fRunUp = 4.0f;
+    Build([](Workshop& a_rShop) { AddHillLift(a_rShop.m_rWorld, a_rShop); });
+    m_bDraws = false;
+    const CKVector3 vPan = Get<CKHkQ4StepPlatformAirlock>().m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
+    for (const f32 rate : {15.0f, 60.0f})
+        for (const CKVector3& vWay : {CKVector3{0, 0, -1}, CKVector3{-1, 0, 0}})
+            for (const bool bUpThere : {false, true})
+            {
+                SetFrameRate(rate);
+                Begin(bUpThere ? vPan : vPan - k_vWorldUp * k_fHigh - vWay * k_fRunUp, vWay);
+                for (const f32 time : {0.3f, 1.5f})
+                {
+                    TapKey(Key::Space);
+                    Go(vWay, time);
+                }
+                EXPECT_NEAR(GetPlace().y, vPan.y, 0.1f) << vWay.x << " at " << rate << (bUpThere ? ", from there" : "");
+            }
+}

@@ -2,6 +2,7 @@
 // side down, his comes up, and the gate's bolt with it.
 
 #include "authoring/Scripts.h"
+#include "authoring/stage/Solids.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "mechanisms/CKHkDoor.h"
@@ -10,6 +11,7 @@
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/valleys/LakeTalk.h"
 #include "sample/props/BalanceLift.h"
+#include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/PlankDoor.h"
 #include "sample/props/Ruins.h"
@@ -73,14 +75,31 @@ void AddViewOfBox(Workshop& a_rShop, CKGameModule& a_rTask, const CKVector3& a_v
                   a_rTask);
 }
 
-// Whoever got behind it would seem to stand on it.
-void FenceBehindBox(Stage& a_rStage, const CKVector3& a_vBox)
+// Whoever got behind it would seem to stand on it. So there are fences that nobody jumps over, and rails on the box:
+// whoever still runs when he has got up there stops at them.
+void FenceBehindBox(Workshop& a_rShop, CNode& a_rBox, const CKVector3& a_vFoot)
 {
-    constexpr f32 k_fHalf = 0.5f * k_fBalancePan + 0.2f, k_fEdge = 0.6f; // the collar; of the terrace
-    PutFence(a_rStage, {{CKVector3{a_vBox.x + k_fHalf, 0, a_vBox.z - k_fHalf},
-                         {a_vBox.x + k_fHalf, 0, Hill::k_fCliff + k_fEdge}}});
-    PutFence(a_rStage, {{CKVector3{a_vBox.x - k_fHalf, 0, a_vBox.z + k_fHalf},
-                         {k_fEdge - Hill::k_fOuter, 0, a_vBox.z + k_fHalf}}});
+    constexpr f32 k_fHalf = 0.5f * k_fBalancePan + 0.08f, k_fThick = 0.2f, k_fTooHigh = 8.0f, k_fEdge = 0.6f;
+    const CKVector3 avCorners[] = {{k_fHalf, 0, Hill::k_fCliff + k_fEdge - a_vFoot.z},
+                                   {k_fHalf, 0, -k_fHalf},
+                                   {-k_fHalf, 0, -k_fHalf},
+                                   {-k_fHalf, 0, k_fHalf},
+                                   {k_fEdge - Hill::k_fOuter - a_vFoot.x, 0, k_fHalf}};
+    Model rails = MakeFence(avCorners[3], avCorners[3]);
+    for (u32 i = 1; i < std::size(avCorners); ++i)
+    {
+        const CKVector3 &rvFrom = avCorners[i - 1], &rvTo = avCorners[i];
+        if (i == 2 || i == 3)
+            rails.Add(MakeFence(rvFrom, rvTo), Place());
+        else
+            PutFence(a_rShop.m_Stage, {{a_vFoot + rvFrom, a_vFoot + rvTo}});
+        Model wall, placed;
+        wall.AddSolidBox({}, {k_fThick, k_fTooHigh, DistanceXZ(rvFrom, rvTo)});
+        wall.m_aSolids.front().m_bGivesWay = true;
+        placed.Add(wall, Place{a_vFoot + (rvFrom + rvTo) * 0.5f}.Facing(a_vFoot + rvTo));
+        AddBarrier(a_rShop.m_rLevel, placed.m_aSolids.front());
+    }
+    a_rShop.m_Stage.AddMovable(std::move(rails), a_rBox, {});
 }
 
 // Whoever stands up there has found the box, and needs no word of the gate: the lift says what to do.
@@ -131,7 +150,7 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
                      u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
     HushBeforeGate(a_rShop, rToDo, upper, rBeforeGate);
     AddViewOfBox(a_rShop, rTask, upper.m_vPoint);
-    FenceBehindBox(a_rShop.m_Stage, upper.m_vPoint);
+    FenceBehindBox(a_rShop, *rLift.m_apNodes[0], upper.m_vPoint);
     scripts.AddTrigger(rToDo).When(rLift.m_aStepEvents[0]).Send(*AddCount(rLevel.m_Speech), CKSekens::k_MessagePlay);
     scripts.AddTrigger(rToDo)
         .When(rLift.m_aFullDepthEvents[0])
