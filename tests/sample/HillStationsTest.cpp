@@ -1282,3 +1282,25 @@ TEST_F(HillStation, WhoeverRunsOnStaysOnTheLift)
                 EXPECT_NEAR(GetPlace().y, vPan.y, 0.1f) << vWay.x << " at " << rate << (bUpThere ? ", from there" : "");
             }
 }
+
+TEST_F(HillStation, WhoeverRunsToTheCourtsGateGetsPastTheApples)
+{
+    constexpr f32 k_fChest = -5.0f;
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddCastle(a_rShop);
+            AddHillLift(a_rShop.m_rWorld, a_rShop);
+            AddHillBonuses(a_rShop);
+            AddHillFinds(a_rShop);
+        });
+    m_bDraws = false;
+    const Land land(GetLieOfHill);
+    for (const auto& [vFrom, turn] :
+         {std::pair(CKVector3{-34.5f, 0, -2.0f}, 135.0f), {{-35.2f, 0, 0}, 135.0f}, {{-33.0f, 0, -8.0f}, 45.0f}})
+    {
+        Begin(land.Drop(vFrom), GetBearing(turn));
+        Go(GetBearing(turn), 4.0f);
+        EXPECT_GT((k_fChest - GetPlace().z) * (vFrom.z - k_fChest), 1.0f) << vFrom.x << ", " << vFrom.z;
+    }
+}
