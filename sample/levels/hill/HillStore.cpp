@@ -13,7 +13,7 @@
 
 namespace
 {
-constexpr CKVector3 k_vRoof = {3.4f, 1.0f, 2.6f}; // any jump leads up to it
+constexpr CKVector3 k_vRoof = {3.4f, 1.0f, 2.6f}; // right before it, one takes a second jump
 
 // Answers where somebody can stand on it. There is no way up for who doesn't jump by himself.
 Place AddBarrelRoof(Workshop& a_rShop, const Place& a_rPlace)
@@ -69,11 +69,11 @@ u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rRakes)
 void AddRoofHint(HillFights& a_rFights, CKTriggerDomain& a_rWhile, u32 a_ui32Guard)
 {
     SampleLevel& rLevel = a_rFights.m_Chaff.m_rShop.m_rLevel;
-    a_rFights.AddHint(
-        a_rWhile, 0, a_ui32Guard,
-        *rLevel.m_Speech.Add({{{k_Joss,
-                                {u"One stands on the roof of the barrels!\\nJump up to him with #$2#.",
-                                 u"Il y en a un sur le toit des tonneaux !\\nSaute jusqu'\u00E0 lui avec #$2#."}}}}));
+    a_rFights.AddHint(a_rWhile, 0, a_ui32Guard,
+                      *rLevel.m_Speech.Add(
+                          {{{k_Joss,
+                             {u"One stands on the roof of the barrels!\\nPress #$2# twice to jump up to him.",
+                              u"Il y en a un sur le toit des tonneaux !\\n#$2# deux fois, et tu es l\u00E0-haut."}}}}));
 }
 } // namespace
 
