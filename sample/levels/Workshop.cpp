@@ -51,7 +51,6 @@ static void AddLesson(World& a_rWorld, SampleLevel& a_rLevel)
     a_rLevel.AddActor<CKHkShowLesson>()->m_pPrompts =
         a_rWorld.AddTexts(a_rLevel, {{u"#$12# #$10# #$13# #$11# Run, Joss!", u"#$12# #$10# #$13# #$11# Cours, Joss !"},
                                      {u"#$2# Jump", u"#$2# Sauter"},
-                                     {u"#$2# Up   #$4# Down", u"#$2# Monter   #$4# Descendre"},
                                      {u"#$12# #$10# #$13# #$11# Run, Orla!", u"#$12# #$10# #$13# #$11# Cours, Orla !"},
                                      {u"#$2# Jump   #$8# Play Orla", u"#$2# Sauter   #$8# Jouer Orla"},
                                      {u"#$2# Jump   #$8# Play Joss", u"#$2# Sauter   #$8# Jouer Joss"}});

@@ -41,7 +41,7 @@ void CKHkShowLesson::OnLevelStart()
 {
     const CKPlayerBase* pProfile = Pages().m_pGameManager->GetCurrentPlayer();
     const bool bNewGame = pProfile && pProfile->m_fPlayTime == 0.0f;
-    m_aPupils.fill({.m_ui8Step = bNewGame ? k_Run : k_Hang});
+    m_aPupils.fill({.m_ui8Step = bNewGame ? k_Run : k_Over});
 }
 
 void CKHkShowLesson::Update(const CKTimer& a_rTimer)
@@ -58,8 +58,7 @@ void CKHkShowLesson::Update(const CKTimer& a_rTimer)
             continue;
         rPupil.Learn(*apHeroes[player], a_rTimer.FrameTime());
         if (rPupil.NeedsPrompt() && !pGame->GetHeroClaim(player).m_pObject) // everything else is more urgent
-            pGame->ClaimHeroForInteraction(
-                *this, rPupil.m_ui8Step == k_Hang ? CKHeroAccess::k_AttachAlive : CKHeroAccess::k_AttachIdle, player);
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
     }
 }
 
@@ -68,28 +67,10 @@ void CKHkShowLesson::Pupil::Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds)
     constexpr f32 k_afSeconds[] = {0.5f, 0.2f}; // by Step
     constexpr f32 k_fRunning = 2.0f;            // metres a second
     m_ui8Hero = a_rHero.GetHeroIndex();
-    switch (m_ui8Step)
-    {
-    case k_Run:
-    case k_Jump:
-        if (m_ui8Step == k_Run ? a_rHero.GetSpeed() > k_fRunning : a_rHero.IsInAir())
-            m_fDone += a_fSeconds;
-        if (m_fDone > k_afSeconds[m_ui8Step])
-            *this = {.m_ui8Step = u8(m_ui8Step + 1)};
-        break;
-    case k_Hang:
-        if (a_rHero.IsClimbing())
-            m_fDone += a_fSeconds;
-        else
-            *this = {.m_ui8Step = u8(NeedsPrompt() ? k_Over : k_Hang)};
-        break;
-    default:
-        break;
-    }
-}
-
-bool CKHkShowLesson::Pupil::NeedsPrompt() const
-{
-    constexpr f32 k_fLong = 2.0f; // for somebody who hangs there: whoever only gets down is gone before
-    return m_ui8Step < k_Hang || (m_ui8Step == k_Hang && m_fDone > k_fLong);
+    if (!NeedsPrompt())
+        return;
+    if (m_ui8Step == k_Run ? a_rHero.GetSpeed() > k_fRunning : a_rHero.IsInAir())
+        m_fDone += a_fSeconds;
+    if (m_fDone > k_afSeconds[m_ui8Step])
+        *this = {.m_ui8Step = u8(m_ui8Step + 1)};
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 // Teaches each player who he is, and his first steps, where a new game begins: a prompt for each, until he has done it.
-// Whoever hangs from a ledge for long for the first time learns how to get off it, elsewhere too.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -18,7 +17,6 @@ public:
     {
         k_Run,
         k_Jump,
-        k_Hang,
         k_Over,
         k_SecondRuns = k_Over, // a prompt: the first one calls a hero by his name
         k_JumpAlone,           // two prompts, by hero: whoever has no friend may play the other one
@@ -34,12 +32,12 @@ public:
 private:
     struct Pupil
     {
-        u8 m_ui8Step = k_Hang;
+        u8 m_ui8Step = k_Over;
         f32 m_fDone = 0.0f; // seconds
         u8 m_ui8Hero = 0;
 
         void Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds);
-        bool NeedsPrompt() const;
+        bool NeedsPrompt() const { return m_ui8Step < k_Over; }
     };
     std::array<Pupil, k_ui32InputPlayerCount> m_aPupils;
 };
