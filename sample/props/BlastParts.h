@@ -22,7 +22,6 @@ enum class BlastVariant : u8
     Glance,
     Slam,
     Crash,
-    Trickle,
     Staves,
     Confetti,
 };

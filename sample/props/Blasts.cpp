@@ -97,21 +97,6 @@ CKExplosionFxData* AddCrash(SampleLevel& a_rLevel, CKSoundList* a_pBang)
     return &blast.m_rData;
 }
 
-CKExplosionFxData* AddTrickle(SampleLevel& a_rLevel)
-{
-    BlastMaker blast(a_rLevel, BlastVariant::Trickle, 4);
-    CKParticleSettings dust = MakeBurst(18, 0.7f, 0.16f, 0.7f, -7.0f);
-    dust.m_vDirection = {0.0f, -0.5f, 0.0f};
-    blast.AddCloud(AddCloudSource(a_rLevel, {a_rLevel.AddTexture("puff", PaintPuff()),
-                                             CDrawMode::Blended,
-                                             1.5f,
-                                             0.4f,
-                                             {0.8f, 0.74f, 0.64f, 0.85f},
-                                             {0.84f, 0.8f, 0.72f, 0.15f}}),
-                   dust);
-    return &blast.m_rData;
-}
-
 CKElectricArcFxData* AddElectricArc(SampleLevel& a_rLevel)
 {
     constexpr u32 k_ui32Segments = 12;

@@ -22,7 +22,6 @@ CKSparkFxData* AddSparkJet(SampleLevel& a_rLevel, f32 a_fSeconds);
 CKExplosionFxData* AddExplosion(SampleLevel& a_rLevel, CKSoundList* a_pBang, f32 a_fReach = 4.0f);
 // A rock breaks on the ground, or comes out of it.
 CKExplosionFxData* AddCrash(SampleLevel& a_rLevel, CKSoundList* a_pBang);
-CKExplosionFxData* AddTrickle(SampleLevel& a_rLevel); // of dust and pebbles, from above
 CKElectricArcFxData* AddElectricArc(SampleLevel& a_rLevel);
 CKLightningObjectFxData* AddLightning(SampleLevel& a_rLevel);
 // A ribbon between two places on the node, which leaves it behind while it is recorded.

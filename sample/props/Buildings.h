@@ -24,9 +24,8 @@ constexpr f32 k_fGateHeight = 4.7f;
 
 Model MakeCastle();
 
-// A storehouse with a flat roof and no door, so high. Nothing of it is solid.
+// A storehouse with two storeys, a flat roof and no door. Nothing of it is solid.
 Model MakeGranary(const CKVector2& a_vSize);
-constexpr f32 k_fGranaryHeight = 5.0f;
 
 Model MakeWindmill();
 Model MakeSails(); // they turn about z

@@ -332,14 +332,6 @@ CKSoundList* Sounds::AddHay()
     return AddList({MakeWhoosh(0.6f, 2200.0f), MakeWhoosh(0.22f, 1700.0f)}, 4.0f, 40.0f);
 }
 
-CKSound* Sounds::AddPenny()
-{
-    CKSound* pPenny = AddSound(*m_rLevel.New<CKSoundList>(), MakeChime(1760.0f, 1), 3.0f, 30.0f);
-    pPenny->m_ui32Flags |= CKSound::k_MultiVoice;
-    pPenny->m_fPitchVariation = 0.08f;
-    return pPenny;
-}
-
 CKSoundList* Sounds::AddWhirlwind()
 {
     auto* pList = m_rLevel.New<CKSoundList>();

@@ -60,9 +60,8 @@ public:
     CKSoundList* AddPuff();                   // of air that bursts out
     CKSoundList* AddHay();                    // the same of a heap, and a blow into it
     CKSoundList* AddChaffVoice(u8 a_ui8Type); // of one enemy, as he counts them
-    CKSound* AddPenny();
-    CKSoundList* AddWhirlwind();        // its start, coming, end, wind and lightning
-    CKSoundList* AddHero(f32 a_fPitch); // what one is heard doing, as his group counts it; 1: a slim man
+    CKSoundList* AddWhirlwind();              // its start, coming, end, wind and lightning
+    CKSoundList* AddHero(f32 a_fPitch);       // what one is heard doing, as his group counts it; 1: a slim man
 
 private:
     CKMusicPlayList* AddPlayList(const Score& a_rPiece);
