@@ -53,11 +53,8 @@ std::array<CKPFGraphTransition*, 2> JoinDeck(SampleLevel& a_rLevel, const Place&
     const CKMatrix place = a_rBrink.GetMatrix();
     const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
     {
-        CKBox box;
-        const CKVector3 avCorners[] = {TransformPoint(place, {-0.5f * width, 0, a_fFrom}),
-                                       TransformPoint(place, {0.5f * width, k_fHeadroom, a_fTo})};
-        GrowBoxByPoints(box, avCorners, 2);
-        return box;
+        return MakeBoxBetween(TransformPoint(place, {-0.5f * width, 0, a_fFrom}),
+                              TransformPoint(place, {0.5f * width, k_fHeadroom, a_fTo}));
     };
     const CKSrvPathFinding& rGraph = *a_rLevel.GetService<CKSrvPathFinding>();
     const auto findBank = [&](f32 a_fAlong) // the highest one there

@@ -22,6 +22,14 @@ f32 GetOctave(f32 a_fX, f32 a_fY)
 }
 } // namespace
 
+CKBox MakeBoxBetween(const CKVector3& a_vCorner, const CKVector3& a_vOpposite)
+{
+    const CKVector3 avCorners[] = {a_vCorner, a_vOpposite};
+    CKBox box;
+    GrowBoxByPoints(box, avCorners, 2);
+    return box;
+}
+
 CKMatrix Place::GetMatrix(f32 a_fScale) const
 {
     CKMatrix matrix;

@@ -20,6 +20,8 @@ inline CKVector3 GetUnit(CKVector3 a_v)
     return a_v;
 }
 
+CKBox MakeBoxBetween(const CKVector3& a_vCorner, const CKVector3& a_vOpposite); // whichever two they are
+
 // A point and a heading. What stands there faces along its own z.
 struct Place
 {

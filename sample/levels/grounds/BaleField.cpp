@@ -52,11 +52,8 @@ void AddBaleField(Workshop& a_rShop, const Place& a_rMiddle)
 
     constexpr f32 k_fSide = 7.0f, k_fNear = -5.0f, k_fFar = 16.0f;
     a_rShop.m_aWhenBuilt.push_back(
-        [&rStage, middle]
-        {
-            const CKVector3 corners[] = {middle.At(-k_fSide, k_fNear).m_vPoint, middle.At(k_fSide, k_fFar).m_vPoint};
-            CKBox field;
-            GrowBoxByPoints(field, corners, 2);
-            AddPushField(rStage, field);
+        [&rStage, middle] {
+            AddPushField(rStage,
+                         MakeBoxBetween(middle.At(-k_fSide, k_fNear).m_vPoint, middle.At(k_fSide, k_fFar).m_vPoint));
         });
 }

@@ -39,9 +39,7 @@ void AddBallField(Workshop& a_rShop, const Place& a_rMiddle)
 
     const CKVector3 vNear = a_rMiddle.At(k_fSide, k_fNear + 4.0f).m_vPoint,
                     vFar = a_rMiddle.At(-k_fSide, k_fFar).m_vPoint;
-    CKBox field;
-    const CKVector3 corners[] = {vNear - k_vUpwards, vFar + k_vUpwards * 4.0f};
-    GrowBoxByPoints(field, corners, 2);
+    const CKBox field = MakeBoxBetween(vNear - k_vUpwards, vFar + k_vUpwards * 4.0f);
 
     BallGame game(a_rShop);
     game.AddMachine(rStage.m_Land.Drop(a_rMiddle.At(5.8f, -8.5f, -90.0f)), 4);

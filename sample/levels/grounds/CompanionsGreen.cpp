@@ -162,13 +162,8 @@ TrackedZone PutCarpet(Stage& a_rStage, const Place& a_rPlace, const Tint& a_rTin
 void PutHidingPlace(Workshop& a_rShop, const Place& a_rMiddle)
 {
     constexpr f32 k_fHedge = -5.8f, k_fHalf = 2.4f;
-    const auto getBox = [&](f32 a_fFrom, f32 a_fTo)
-    {
-        const CKVector3 avCorners[] = {a_rMiddle.ToWorld({7.0f, 5.0f, a_fTo}),
-                                       a_rMiddle.ToWorld({-7.0f, -1.0f, a_fFrom})};
-        CKBox box;
-        GrowBoxByPoints(box, avCorners, u32(std::size(avCorners)));
-        return box;
+    const auto getBox = [&](f32 a_fFrom, f32 a_fTo) {
+        return MakeBoxBetween(a_rMiddle.ToWorld({7.0f, 5.0f, a_fTo}), a_rMiddle.ToWorld({-7.0f, -1.0f, a_fFrom}));
     };
     Dice dice(97);
     a_rShop.m_Stage.Put(

@@ -115,10 +115,8 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
                                    {gate.m_vPoint.x + k_fFrame, Hill::k_fOuter - 0.4f}})
         rStage.Put(GiveWay(MakeRampart({from, Hill::k_fYards, k_fFar}, {to, Hill::k_fYards, k_fFar}, k_fWall, dice)));
 
-    const CKVector3 corners[] = {{Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear - 2.0f},
-                                 {Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fFar}};
-    CKBox yard;
-    GrowBoxByPoints(yard, corners, 2);
+    const CKBox yard = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fFar},
+                        {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear - 2.0f}};
     BallGame game(a_rShop);
     // Beside the way, where the yard's view sees it and nobody stands behind what is being said. Neither a ball nor
     // anybody else gets behind it: there, the ground ends.

@@ -90,12 +90,8 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     PutWalls(rStage);
 
     Scripts scripts(a_rShop.m_rLevel);
-    const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKDetectorEvent&
-    {
-        const CKVector3 avCorners[] = {{a_fFrom, 0, -Hill::k_fInner}, {a_fTo, 14.0f, -Hill::k_fOuter}};
-        CKBox zone;
-        GrowBoxByPoints(zone, avCorners, 2);
-        return scripts.AddZone(zone);
+    const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKDetectorEvent& {
+        return scripts.AddZone(CKBox{{a_fTo, 14.0f, -Hill::k_fInner}, {a_fFrom, 0, -Hill::k_fOuter}});
     };
     CKDetectorEvent& rRamp = addZone(3.0f, k_fTop + 2.0f);
     // Below the lane: whoever fights at its top has them behind him.

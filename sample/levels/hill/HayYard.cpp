@@ -147,11 +147,8 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     CKTriggerDomain &rDomain = scripts.AddDomain(), &rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
     const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKDetectorEvent&
     {
-        const CKVector3 corners[] = {{Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom},
-                                     {Hill::k_fOuter, Hill::k_fYards + 2.0f, a_fTo}};
-        CKBox zone;
-        GrowBoxByPoints(zone, corners, 2);
-        return scripts.AddZone(zone);
+        return scripts.AddZone(
+            CKBox{{Hill::k_fOuter, Hill::k_fYards + 2.0f, a_fTo}, {Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom}});
     };
     CKDetectorEvent &rIsIn = addZone(k_fNear, k_fMiddle - 0.8f), &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
 
@@ -272,12 +269,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         [&rStage]
         {
             for (const auto& [from, to] : {std::pair(k_fNear, k_fMiddle - 0.5f), {k_fMiddle + 0.5f, k_fFar - 0.5f}})
-            {
-                const CKVector3 corners[] = {{Hill::k_fInner + Hill::k_fMargin, Hill::k_fYards, from},
-                                             {Hill::k_fOuter - Hill::k_fMargin, Hill::k_fYards, to}};
-                CKBox field;
-                GrowBoxByPoints(field, corners, 2);
-                AddPushField(rStage, field);
-            }
+                AddPushField(rStage, {{Hill::k_fOuter - Hill::k_fMargin, Hill::k_fYards, to},
+                                      {Hill::k_fInner + Hill::k_fMargin, Hill::k_fYards, from}});
         });
 }

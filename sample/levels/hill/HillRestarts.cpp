@@ -33,10 +33,8 @@ void AddHillRestarts(Workshop& a_rShop)
     {
         const Place way = a_rShop.m_Stage.m_Land.Drop(GetHillWay(along));
         const CKVector3 vHalf = k_vUpwards * k_fHalfHeight;
-        const CKVector3 avCorners[] = {way.At(-k_fHalfWidth, -k_fAhead).m_vPoint - vHalf,
-                                       way.At(k_fHalfWidth, k_fAhead).m_vPoint + vHalf};
-        CKBox across;
-        GrowBoxByPoints(across, avCorners, 2);
+        const CKBox across = MakeBoxBetween(way.At(-k_fHalfWidth, -k_fAhead).m_vPoint - vHalf,
+                                            way.At(k_fHalfWidth, k_fAhead).m_vPoint + vHalf);
         scripts.AddTrigger(rDomain)
             .When(scripts.AddZone(across).m_EnteredEvents)
             .Send(a_rShop.AddStart(szName, start, raTitle, way.At(vBeside.x, vBeside.y)),

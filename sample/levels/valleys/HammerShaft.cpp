@@ -309,11 +309,8 @@ void GullyMaker::AddRockfall()
 
     const auto makeZone = [&](f32 a_fFrom, f32 a_fTo)
     {
-        const CKVector3 avCorners[] = {m_Gully.ToWorld({-Gully::k_fHalfWidth, 0, a_fFrom}),
-                                       m_Gully.ToWorld({Gully::k_fHalfWidth, 30.0f, a_fTo})};
-        CKBox zone;
-        GrowBoxByPoints(zone, avCorners, 2);
-        return zone;
+        return MakeBoxBetween(m_Gully.ToWorld({-Gully::k_fHalfWidth, 0, a_fFrom}),
+                              m_Gully.ToWorld({Gully::k_fHalfWidth, 30.0f, a_fTo}));
     };
     const auto add = [&](const CKBox& a_rZone, const CKHkScrapShower::Delay& a_rDelay) -> CKHkScrapShower&
     {

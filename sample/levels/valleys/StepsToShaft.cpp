@@ -97,11 +97,8 @@ CKCinematicScene& StepsMaker::MakeScene()
 CKBox StepsMaker::GetBox(f32 a_fFrom, f32 a_fTo) const
 {
     constexpr f32 k_fHeight = 6.0f;
-    CKBox box;
-    const CKVector3 avCorners[] = {At({-Gully::k_fHalfWidth, Gully::k_fBottom - 0.5f, a_fFrom}).m_vPoint,
-                                   At({Gully::k_fHalfWidth, Gully::k_fRoad + k_fHeight, a_fTo}).m_vPoint};
-    GrowBoxByPoints(box, avCorners, 2);
-    return box;
+    return MakeBoxBetween(m_Gully.ToWorld({-Gully::k_fHalfWidth, Gully::k_fBottom - 0.5f, a_fFrom}),
+                          m_Gully.ToWorld({Gully::k_fHalfWidth, Gully::k_fRoad + k_fHeight, a_fTo}));
 }
 
 // Whoever is knocked out begins again in the gully: at its mouth, or on the first terrace once he has got there.
@@ -169,11 +166,9 @@ void StepsMaker::AddAdvice()
 CKCameraSector& StepsMaker::AddStretch(const Stretch& a_rStretch)
 {
     constexpr f32 k_fHeadroom = 8.0f, k_fBlend = 1.2f;
-    CKBox box;
-    const CKVector3 avCorners[] = {
-        m_Gully.ToWorld({-Gully::k_fHalfWidth, Gully::k_fBottom - 1.0f, a_rStretch.m_fFrom}),
-        m_Gully.ToWorld({Gully::k_fHalfWidth, a_rStretch.m_fFloor + k_fHeadroom, a_rStretch.m_fTo})};
-    GrowBoxByPoints(box, avCorners, 2);
+    const CKBox box =
+        MakeBoxBetween(m_Gully.ToWorld({-Gully::k_fHalfWidth, Gully::k_fBottom - 1.0f, a_rStretch.m_fFrom}),
+                       m_Gully.ToWorld({Gully::k_fHalfWidth, a_rStretch.m_fFloor + k_fHeadroom, a_rStretch.m_fTo}));
     CKCameraSector& rSector =
         *AddFixedCamera(m_rLevel, m_Gully.ToWorld(a_rStretch.m_vEye), box.minimum, box.maximum, k_fBlend);
     CKCameraTrackBase& rCamera = *rSector.m_apCameras.front();
@@ -257,11 +252,8 @@ void JoinGullyPaths(Workshop& a_rShop)
     const Place gully = Gully::GetPlace();
     const auto makeBox = [&](f32 a_fFrom, f32 a_fTo)
     {
-        CKBox box;
-        const CKVector3 avCorners[] = {gully.ToWorld({-k_fSide, k_fTop, a_fFrom}),
-                                       gully.ToWorld({k_fSide, k_fTop + k_fHeadroom, a_fTo})};
-        GrowBoxByPoints(box, avCorners, 2);
-        return box;
+        return MakeBoxBetween(gully.ToWorld({-k_fSide, k_fTop, a_fFrom}),
+                              gully.ToWorld({k_fSide, k_fTop + k_fHeadroom, a_fTo}));
     };
     PathMap map(a_rShop.m_rLevel);
     const CKBox top = makeBox(k_fFront, k_fBack);

@@ -129,11 +129,8 @@ Place Gully::GetPlace()
 CKBox Gully::GetZone()
 {
     constexpr f32 k_fHeadroom = 8.0f;
-    const CKVector3 avCorners[] = {GetPlace().ToWorld({-k_fHalfWidth, k_fBottom - 1.0f, k_fBrink}),
-                                   GetPlace().ToWorld({k_fHalfWidth, k_fFloor + k_fHeadroom, k_fEnd})};
-    CKBox zone;
-    GrowBoxByPoints(zone, avCorners, 2);
-    return zone;
+    return MakeBoxBetween(GetPlace().ToWorld({-k_fHalfWidth, k_fBottom - 1.0f, k_fBrink}),
+                          GetPlace().ToWorld({k_fHalfWidth, k_fFloor + k_fHeadroom, k_fEnd}));
 }
 
 f32 Gully::GetHalfWidth(f32 a_fX, f32 a_fZ)
