@@ -289,6 +289,12 @@ bool CKCameraFollow::IsAtRest() const
     return std::max(LengthVector3(m_State.m_vVelocity), LengthVector3(m_State.m_vSecondVelocity)) < k_fWalkingSpeed;
 }
 
+bool CKCameraFollow::HasSettled() const
+{
+    constexpr f32 k_fFaded = 0.15f;
+    return IsAtRest() && LengthVector3(m_State.m_vCourse) < k_fFaded;
+}
+
 bool CKCameraFollow::RunsAcross() const
 {
     constexpr f32 k_fAcross = 0.8f; // cosine

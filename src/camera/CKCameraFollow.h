@@ -66,6 +66,7 @@ private:
         f32 m_fLastEnd = 0.0f;                   // ...to this end
         f32 m_fHeldUpTime = 0.0f;                // seconds that keys have been held in vain
         f32 m_fBlindTime = 0.0f;                 // seconds that they have run towards the eye
+        f32 m_fWonderTime = 0.0f;                // seconds that whoever rests is still shown the way on
         bool m_bShowsWayOn = false;
         bool m_bTurnsAtRest = false; // to it, and only until they go on
         u32 m_ui32ShownInVain = 0;   // times: he still gets nowhere
@@ -128,6 +129,7 @@ private:
 
     f32 GetMotion() const;          // 0: the target stands; 1: it walks or runs
     bool IsAtRest() const;          // all who are followed
+    bool HasSettled() const;        // the same, for a moment already
     bool RunsAcross() const;        // all who are followed, together
     CKVector3 GetWay() const;       // a level unit vector, or none
     f32 GetAhead() const;           // -1: they come towards the camera; 0: they run across the picture; 1: away from it

@@ -35,17 +35,19 @@ void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
             m_State.m_pWay = pWay;
         }
     }
-    if (best > 0.0f && LengthVector3(m_State.m_vCourse) > k_fSure)
+    const bool bWanders = m_State.m_fWonderTime > 0.0f; // for what lies about after a fight
+    if (best > 0.0f && LengthVector3(m_State.m_vCourse) > k_fSure && !bWanders)
     {
         m_State.m_pLastWay = m_State.m_pWay;
         m_State.m_fLastEnd = m_State.m_Lead.m_fEnd;
     }
 }
 
-// Whoever holds his keys and gets nowhere looks at a wall, and the way may lie behind the view, as after a fight.
+// Whoever holds his keys and gets nowhere looks at a wall, and the way may lie behind the view. So it may for whoever
+// rests after a fight.
 void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
 {
-    constexpr f32 k_fPatience = 1.0f, k_fTurned = 2.0f, k_fAtRest = 5.0f * k_fDegreesToRadians;
+    constexpr f32 k_fPatience = 1.0f, k_fTurned = 2.0f, k_fAtRest = 5.0f * k_fDegreesToRadians, k_fWonders = 5.0f;
     const f32 k_fClearlyAside = std::cos(30.0f * k_fDegreesToRadians), k_fAhead = std::cos(12.0f * k_fDegreesToRadians);
     const CKVector3 vView = GetHeadingVector(m_State.m_fHeading);
     const bool bHeldUp = a_rService.m_ui32Flags & CKSrvCamera::k_PlayersHeldUp;
@@ -53,12 +55,15 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
                                                  DotVector3(m_State.m_vSecondVelocity, vView)) < -k_fWalkingSpeed;
     m_State.m_fHeldUpTime = std::max(m_State.m_fHeldUpTime + (bHeldUp ? a_fSeconds : -a_fSeconds), 0.0f);
     const bool bRanBlindly = HasRunBlindly(a_fSeconds);
+    const bool bOnGuard = a_rService.IsOnGuard();
+    const bool bOver = bOnGuard || a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn;
+    a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
+    m_State.m_fWonderTime = bOver ? k_fWonders : std::max(m_State.m_fWonderTime - a_fSeconds, 0.0f);
+    const bool bWonders = !bOnGuard && HasSettled() && m_State.m_fWonderTime > 0.0f;
     const bool bAcross = !bHeldUp && RunsAcross();              // the turn would lead him off...
     const bool bGoesOn = m_State.m_bTurnsAtRest && !IsAtRest(); // ...or in a circle
-    if (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || bRanBlindly)
+    if (bWonders || bRanBlindly)
         m_State.m_fHeldUpTime = k_fPatience;
-    if (!bAcross)
-        a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
     if (IsSteady() || a_rService.m_bYawTurned || bComesBack || bGoesOn || bAcross)
     {
         m_State.m_fHeldUpTime = 0.0f;
@@ -77,7 +82,7 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
     const f32 start = bRanBlindly ? 0.0f : k_fClearlyAside; // behind the view, where he was going
     m_State.m_bShowsWayOn =
         vWayOn != CKVector3() && !bInVain && DotVector3(vWayOn, vView) < (m_State.m_bShowsWayOn ? k_fAhead : start);
-    m_State.m_bTurnsAtRest = m_State.m_bShowsWayOn && (bRanBlindly || m_State.m_bTurnsAtRest);
+    m_State.m_bTurnsAtRest = m_State.m_bShowsWayOn && (bWonders || bRanBlindly || m_State.m_bTurnsAtRest);
     if (m_State.m_bShowsWayOn)
         m_State.m_Lead = {vWayOn, 1.0f};
     else if (vWayOn != CKVector3()) // he looks there, and has another go
@@ -92,10 +97,10 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
 // Along a way towards the eye, if only in short bits, and now they rest: they don't see where they have got.
 bool CKCameraFollow::HasRunBlindly(f32 a_fSeconds)
 {
-    constexpr f32 k_fLong = 2.5f, k_fFaded = 0.15f; // seconds, of the course
+    constexpr f32 k_fLong = 2.5f; // seconds
     if (IsAtRest())
     {
-        const bool bBlindly = LengthVector3(m_State.m_vCourse) < k_fFaded && m_State.m_fBlindTime > k_fLong;
+        const bool bBlindly = HasSettled() && m_State.m_fBlindTime > k_fLong;
         if (bBlindly)
             m_State.m_fBlindTime = 0.0f;
         return bBlindly;

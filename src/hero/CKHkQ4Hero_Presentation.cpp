@@ -252,7 +252,6 @@ void CKHkQ4Hero::SelectCameraSet()
     else if (AreHeldUp(*this))
         rCamera.m_ui32Flags |= CKSrvCamera::k_PlayersHeldUp;
 
-    const u32 ui32Before = rCamera.m_ui32CameraIndex;
     if (IsDoing<HeroAct::TwisterStart, HeroAct::Twister>())
         rCamera.SelectCamera(CKSrvCamera::k_TwisterSet);
     else if (!AreEnemiesAlert())
@@ -260,10 +259,6 @@ void CKHkQ4Hero::SelectCameraSet()
     else
         rCamera.SelectCamera(m_pHeroGroup->GetControlledHeroCount() < 2 ? CKSrvCamera::k_AlertSet
                                                                         : CKSrvCamera::k_TwoPlayerAlertSet);
-    const auto isCalm = [](u32 a_ui32Set)
-    { return a_ui32Set == CKSrvCamera::k_CalmSet || a_ui32Set == CKSrvCamera::k_LargeHeroSet; };
-    if (!isCalm(ui32Before) && isCalm(rCamera.m_ui32CameraIndex))
-        rCamera.m_ui32Flags |= CKSrvCamera::k_ShowsWayOn;
 }
 
 // --- Nodes that only those who fight have

@@ -593,38 +593,49 @@ TEST_F(CKSrvCameraTest, WhereWaysPartOneLeadsToATaskUntilItIsDone)
     }
 }
 
-// They came from its first point, ran on at the bend, and now hold "ahead" against a slope.
-TEST_F(CKSrvCameraTest, WhoeverRunsAgainstSomethingSoonSeesWhereTheWayGoesOn)
+// They came from its first point, and ran on at the bend.
+TEST_F(CKSrvCameraTest, WhoeverRunsAgainstSomethingOrRestsAfterAFightSoonSeesWhereTheWayGoesOn)
 {
     const CKVector3 avWay[] = {{0, 0, 0}, {0, 0, 20}, {3, 0, 23}, {6, 0, 20}, {6, 0, 0}};
     CKSpline4 curve;
     MakeCurveThrough(curve, avWay);
     AddCameraWay(m_Draft, curve, 2.0f);
     Start();
+    m_rService.m_apCameras[CKSrvCamera::k_AlertSet]->m_ui32Flags |= CKCameraTrackBase::k_Steady;
     struct Case
     {
         const char* m_szName;
         u32 m_ui32Flags;
+        bool m_bFought;
+        f32 m_fGoesOn; // seconds
         bool m_bTurns;
+        bool m_bStays;
     };
-    const Case aCases[] = {{"held up", CKSrvCamera::k_PlayersHeldUp, true},
-                           {"a fight is over", CKSrvCamera::k_ShowsWayOn, true},
-                           {"waits", 0, false},
-                           {"pushes", CKSrvCamera::k_PlayersHeldUp | CKSrvCamera::k_LeaderHeld, false}};
+    const Case aCases[] = {
+        {"held up", CKSrvCamera::k_PlayersHeldUp, false, 0.0f, true, false}, // there he doesn't get on either
+        {"has lifted a treasure", CKSrvCamera::k_ShowsWayOn, false, 0.0f, true, true},
+        {"rests after a fight", 0, true, 0.0f, true, true},
+        {"a little later", 0, true, 2.0f, true, true},
+        {"much later", 0, true, 5.0f, false, false},
+        {"waits", 0, false, 0.0f, false, false},
+        {"pushes", CKSrvCamera::k_PlayersHeldUp | CKSrvCamera::k_LeaderHeld, false, 0.0f, false, false}};
     for (const f32 frame : {1.0f / 15.0f, 1.0f / 144.0f})
         for (const Case& rCase : aCases)
         {
             m_Target.ResetMatrix();
             m_rService.OnLevelRestart();
-            Play(3.5f, {0, 0, 6}, frame);
+            Play(3.4f, {0, 0, 6}, frame);
+            m_rService.SelectCamera(rCase.m_bFought ? CKSrvCamera::k_AlertSet : CKSrvCamera::k_CalmSet);
+            Play(0.1f, {0, 0, 6}, frame);
+            m_rService.SelectCamera(CKSrvCamera::k_CalmSet);
+            Play(rCase.m_fGoesOn, {0, 0, 2}, frame);
             m_rService.m_ui32Flags |= rCase.m_ui32Flags;
             Play(0.8f, {}, frame);
-            EXPECT_TRUE(rCase.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || m_rService.m_vAt.z > 0.8f) << rCase.m_szName;
+            EXPECT_GT(m_rService.m_vAt.z, 0.8f) << rCase.m_szName << frame;
             Play(2.4f, {}, frame);
             EXPECT_EQ(rCase.m_bTurns, m_rService.m_vAt.x > 0.6f) << rCase.m_szName << frame;
-            Play(4.0f, {}, frame); // whoever doesn't get on there either is shown another way
-            EXPECT_EQ(rCase.m_ui32Flags == CKSrvCamera::k_ShowsWayOn, m_rService.m_vAt.x > 0.6f)
-                << rCase.m_szName << frame;
+            Play(4.0f, {}, frame);
+            EXPECT_EQ(rCase.m_bStays, m_rService.m_vAt.x > 0.6f) << rCase.m_szName << frame;
         }
 }
 
