@@ -276,6 +276,12 @@ void CKHkVarnithGameChar::EndRace(u32 a_ui32Side, u32 a_ui32Wrecked)
     m_ui32Wrecked = a_ui32Wrecked;
 }
 
+// As players and the result count them: bars of equal length look alike.
+static f32 CountBoards(f32 a_fHealth)
+{
+    return a_fHealth > 0.0f ? std::max(std::nearbyint(a_fHealth), 1.0f) : 0.0f;
+}
+
 void CKHkVarnithGameChar::EndNow()
 {
     constexpr u32 k_ui32Run = 5; // pieces before the loop's end
@@ -283,7 +289,7 @@ void CKHkVarnithGameChar::EndNow()
     const f32 left = Game().StopEventTimer();
     std::array<f32, 2> afHealths = {};
     for (const u32 player : {0, 1})
-        afHealths[player] = IsComplete() ? m_apChariots[player]->GetHealth() : 0.0f;
+        afHealths[player] = IsComplete() ? CountBoards(m_apChariots[player]->GetHealth()) : 0.0f;
     m_aEvents[k_Over].Send(this);
     for (const u32 player : {0, 1})
     {
@@ -389,8 +395,7 @@ void CKHkVarnithGameChar::HideHealth() const
 void CKHkVarnithGameChar::ShowHealthGauge(u32 a_ui32Player, f32 a_fShare) const
 {
     Game().ShowPlayerGauges(2 + a_ui32Player, a_fShare, 1.0f);
-    const f32 health = std::nearbyint(100.0f * a_fShare); // as the result counts it; bars of equal length look alike
-    Game().SetPlayerScore(a_ui32Player, u32(a_fShare > 0.0f ? std::max(health, 1.0f) : 0.0f), false);
+    Game().SetPlayerScore(a_ui32Player, u32(CountBoards(100.0f * a_fShare)), false);
 }
 
 // --- The view

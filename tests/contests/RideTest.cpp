@@ -666,13 +666,25 @@ TEST(Ride, TwoComputersFightItOut)
         ASSERT_TRUE(box.IsOver());
         const f32 first = box.GetChariot(0).GetHealth(), second = box.GetChariot(1).GetHealth();
         EXPECT_EQ(box.Game().m_EventWay.GetWinner(), first >= second ? 0 : 1);
-        EXPECT_EQ(box.Get().GetResult(0, Race::k_Health), first);
+        EXPECT_NEAR(box.Get().GetResult(0, Race::k_Health), first, 0.5f);
         EXPECT_EQ(box.Get().GetResult(1, Race::k_HasWon), second > first ? 1.0f : 0.0f);
         EXPECT_LT(std::min(first, second), 100.0f);
         EXPECT_EQ(box.Clock().m_fTimeScale, 1.0f);
         if (std::getenv("RIDE_LOG"))
             std::printf("%g %g\n", first, second);
     }
+}
+
+TEST(Ride, WhoHasAsManyBoardsHasNotLost)
+{
+    RideBox box;
+    ASSERT_NO_FATAL_FAILURE(box.Ride());
+    box.GetChariot(1).SetDriven(false);
+    box.GetChariot(0).Damage(CKHkChar::k_AtEdge); // far less than one board
+    SendMessage(box.Get(), Race::k_TimeUp);
+    box.Frame();
+    EXPECT_TRUE(box.Get().IsOver());
+    EXPECT_EQ(box.Get().GetResult(1, Race::k_HasWon), 0.0f);
 }
 
 TEST(Ride, FriendsOfTheStoryDriveHalfOfItEach)
