@@ -1,26 +1,33 @@
 #include "sample/props/Plants.h"
 
+#include <span>
+
 namespace
 {
 constexpr Finish k_Bark = {Stuff::Thatch, Rgb(0x94745C)};
 
-// A core that casts the shadow, and sprays of leaves around it that are lit as if they were its surface.
+// A core that casts the shadow, and sprays of leaves around it that are lit as if they were its surface. They bend
+// around it: flat ones would look like blades from their side.
 void AddFoliage(Model& a_rPlant, const Tint& a_rLeaves, const CKVector3& a_vCentre, const CKVector3& a_vRadii,
                 u32 a_ui32Sprays, Dice& a_rDice, bool a_bCoarse = false)
 {
+    constexpr f32 k_fOutwards = 1.6f, k_fBend = 1.0f;
     a_rPlant.AddEgg({Stuff::Foliage, a_rLeaves}, a_vCentre, a_vRadii * 0.8f, a_bCoarse ? 5 : 7);
     const f32 size = std::min(a_vRadii.x * 0.62f, 0.95f) * (a_bCoarse ? 1.4f : 1.0f);
     for (u32 i = 0; i < a_ui32Sprays; ++i)
     {
         const f32 height = 1.0f - 1.85f * (f32(i) + 0.5f) / f32(a_ui32Sprays);
         const CKVector3 vOut = GetBearing(137.5f * f32(i)) * std::sqrt(1.0f - height * height) + k_vUpwards * height;
-        const CKVector3 vFacing = GetUnit(vOut * 1.1f + a_rDice.RollDirection());
+        const CKVector3 vFacing = GetUnit(vOut * k_fOutwards + a_rDice.RollDirection());
         const CKVector3 vRight = GetUnit(CrossVector3(vFacing, a_rDice.RollDirection()));
         const Finish leaves = {Stuff::Leaves, a_rLeaves * a_rDice.Roll(0.92f, 1.12f)};
         if (a_bCoarse && i % 2)
             continue;
         a_rPlant.AddCard(leaves, a_vCentre + Filter(vOut, a_vRadii) * 0.85f, vRight * size,
                          CrossVector3(vFacing, vRight) * size, GetUnit(vOut + k_vUpwards * 0.3f));
+        const std::span aCorners = std::span(a_rPlant.m_Parts[leaves.m_eStuff].m_aVertices).last(4);
+        for (Model::Vertex& r : aCorners.subspan(1, 2)) // on either side of its diagonal
+            r.m_vPoint = r.m_vPoint - vFacing * (k_fBend * size);
     }
 }
 
