@@ -74,10 +74,10 @@ void AddShop(Screens& r)
         r.AddTexts({{u"You know this one.", u"Vous le connaissez."},
                     {u"Not yet. Travel on first!", u"Pas encore. Voyagez d'abord !"},
                     {u"Too expensive", u"Trop cher"},
-                    {u"For sale", u"\u00C0 vendre"},
+                    {u"For Joss and Orla", u"Pour Joss et Orla"},
                     {u"First the swing!", u"D'abord le man\u00E8ge !"},
                     {u"First warm hands!", u"D'abord les mains chaudes !"},
-                    {u"Learn this move?", u"Apprendre ce coup ?"},
+                    {u"Shall Joss and Orla learn this move?", u"Joss et Orla apprennent ce coup ?"},
                     {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"},
                     {u"Your pennies: %COINS%", u"Vos sous : %COINS%"}});
     page->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCoins();
