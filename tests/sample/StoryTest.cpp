@@ -237,8 +237,9 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
     Game().SetFlag(CKQ4GameManager::k_StoryGame, false); // or the end would ask where to save
     GoToTower();
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
-    Wait(45.0f);
+    EXPECT_TRUE(IsToldWithin(45.0f, u"And now the nine trials!")) << "the crier stands near";
     EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
+    Wait(3.0f);
     EXPECT_TRUE(GetTask(k_EveningBell).IsDone());
     EXPECT_EQ(Game().GetCurrentSpawnPoint()->m_sName, "evening");
     SaveAndLoad();

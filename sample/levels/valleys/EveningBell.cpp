@@ -337,11 +337,11 @@ void AddEveningBell(Workshop& a_rShop)
         .Send(rEvening, k_MsgSwitchOn)
         .Send(rTitle, k_MsgSwitchOn)
         .Send(rBreath, CKCounterBase::k_MsgRunReset)
+        .Send(*AddEveningOutlook(rLevel.m_Speech), CKSekens::k_MessagePlay) // before the villagers do
         .Send(rTask, CKGameModule::k_SetDone, true);
     scripts.AddTrigger(scripts.AddDomain())
         .When(rBreath.m_EndEvents)
         .Send(AddEveningsStart(a_rShop), CKGameSpawnPoint::k_MakeCurrent)
         .Send(GetSaver(rLevel), k_MsgSwitchOn)
-        .Send(AddTrialsReminder(a_rShop), CKCounterBase::k_MsgRunReset)
-        .Send(*AddEveningOutlook(rLevel.m_Speech), CKSekens::k_MessagePlay);
+        .Send(AddTrialsReminder(a_rShop), CKCounterBase::k_MsgRunReset);
 }

@@ -203,7 +203,7 @@ CKSekens* AddEveningOutlook(Speech& a_rSpeech)
                            {k_Joss,
                             {u"On the road, where the golden plate is.\\nLet's see who takes part!",
                              u"Sur la route, \u00E0 la dalle dor\u00E9e.\\nVoyons qui participe !"}}}},
-                         {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
+                         {.m_ui32Flags = 0});
 }
 
 CKSekens* AddTrialsHint(Speech& a_rSpeech)
