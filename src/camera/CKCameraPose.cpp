@@ -40,7 +40,7 @@ CKCameraPose MixPoses(const CKCameraPose& a_rA, const CKCameraPose& a_rB, f32 a_
                    MixFogs(a_rA.m_Lens.m_Fog, a_rB.m_Lens.m_Fog, a_fShare)};
     pose.m_bWatching = a_rA.m_bWatching && a_rB.m_bWatching;
     pose.m_bKeepsSubject = a_rA.m_bKeepsSubject && a_rB.m_bKeepsSubject;
-    pose.m_bClearsView = a_rA.m_bClearsView && a_rB.m_bClearsView;
+    pose.m_bClearsView = a_rB.m_bClearsView || a_rB.m_bKeepsSubject; // what the eye passes on its way there, too
     pose.m_vSubject = MixVector3(a_rA.m_vSubject, a_rB.m_vSubject, a_fShare);
     pose.m_vSecond = MixVector3(a_rA.m_vSecond, a_rB.m_vSecond, a_fShare);
     pose.m_fCarried = std::lerp(a_rA.m_fCarried, a_rB.m_fCarried, a_fShare);

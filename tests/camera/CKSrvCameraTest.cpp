@@ -444,6 +444,7 @@ TEST_F(CKSrvCameraTest, BlendsPoseLensAndFogFromWhatIsShown)
     EXPECT_NEAR(m_rvEye.x, 4.0f, 0.01f);
     Play(0.2f);
     EXPECT_NEAR(m_rvEye.x, 3.2f, 0.01f);
+    EXPECT_GT(Pages().m_pViewManager->m_pMainCamera->m_fClearing, 0.0f) << "it may pass through an awning";
 
     CNode other;
     other.SetPosition({-20, 0, 0});

@@ -67,7 +67,7 @@ void Opening::AddFriend(u32 a_ui32Slot, const Place& a_rBesidePell, Node& a_rCom
 // They stand before the lane as the player sees them from then on.
 void Opening::ShowTheWay(Node& a_rTalked)
 {
-    constexpr f32 k_fBeforeLane = 4.3f, k_afAside[] = {0.0f, -1.7f, 1.7f};
+    constexpr f32 k_fBeforeLane = 3.8f, k_afAside[] = {0.0f, -1.7f, 1.7f};
     const Lane lane;
     const Place start = Drop(lane.At(-k_fBeforeLane)).Facing(lane.At(0.6f * Lane::k_fLength).m_vPoint);
     for (std::size_t i = 0; i < m_apTeam.size(); ++i)
