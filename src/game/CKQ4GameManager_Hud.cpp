@@ -7,6 +7,7 @@
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/hud/CKQ4InGameInterfaceRight.h"
+#include "game/hud/OfferPrompt.h"
 #include "game/progress/CKQ4GameLevel.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
@@ -436,7 +437,8 @@ void CKQ4GameManager::ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui
         return;
     if (auto* pCentre = GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre))
         pCentre->ShowPrompt(a_ui32Side, *a_pPrompt,
-                            m_pCurrentEvent ? m_pCurrentEvent->GetPromptPlace(a_ui32Side) : std::nullopt);
+                            m_pCurrentEvent ? m_pCurrentEvent->GetPromptPlace(a_ui32Side)
+                                            : FindOfferPrompt(a_ui32Side));
     Pages().m_pLocManager->SetValue(m_ai32TextValueSlots[k_ui32PromptValue], static_cast<i32>(a_ui32Value));
 }
 
