@@ -12,6 +12,7 @@
 #include "levelobjects/CKHkBonusDistributor.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkRollingBarrel.h"
+#include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/guides/CKHkTrackerManager.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkButterflyBridge.h"
@@ -1303,4 +1304,30 @@ TEST_F(HillStation, WhoeverRunsToTheCourtsGateGetsPastTheApples)
         Go(GetBearing(turn), 4.0f);
         EXPECT_GT((k_fChest - GetPlace().z) * (vFrom.z - k_fChest), 1.0f) << vFrom.x << ", " << vFrom.z;
     }
+}
+
+TEST_F(HillStation, WhoeverFindsHoneyOrRestsHearsWhatForOnce)
+{
+    constexpr CKVector3 k_vHoney = {30.2f, 0, -12.6f};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            AddHillLamps(a_rShop);
+            AddHillBonuses(a_rShop);
+        });
+    const Land land(GetLieOfHill);
+    CKVector3 vSeat;
+    Get<CKHkSavePoint>().m_apSeats[0]->GetWorldPosition(vSeat);
+    for (const auto& [vPlace, sWords] :
+         {std::pair(land.Drop(k_vHoney), u"More honey"), {vSeat + k_vWorldUp * 0.1f, u"A rest!"}})
+        for (const bool bFirst : {true, false})
+        {
+            Begin(land.Drop(GetHillWay(20.0f)).m_vPoint, {0, 0, 1});
+            Go(k_vStay, 4.0f); // until all has been said
+            Begin(vPlace, {0, 0, 1});
+            bool bSaid = false;
+            for (u32 i = 0; i < 40; ++i, bSaid |= IsSaid(sWords))
+                Go(k_vStay, 0.1f);
+            EXPECT_EQ(bSaid, bFirst) << vPlace.x;
+        }
 }

@@ -1,7 +1,9 @@
 // Pennies show the safe way up, and off the way lies what makes heroes stronger.
 
+#include "authoring/Scripts.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/hill/Hill.h"
+#include "script/speech/CKSekens.h"
 
 namespace
 {
@@ -29,6 +31,20 @@ void PutRowOverGap(Stage& a_rStage)
                             Hill::k_fPlanks, Hill::k_fPlanksZ});
     PutBonuses(a_rStage, Game::k_Coin, avPlaces);
 }
+
+void SayWhatHoneyDoes(SampleLevel& a_rLevel, const CKVector3& a_vPot)
+{
+    constexpr f32 k_fReach = 1.0f;
+    Scripts scripts(a_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(scripts.AddZone(CKSphere{a_vPot, k_fReach}).m_EnteredEvents)
+        .Send(*a_rLevel.m_Speech.Add({{{k_Orla,
+                                        {u"More honey in our pots! Now we can\\ncarry a scarecrow for longer.",
+                                         u"Plus de miel dans nos pots ! On porte\\n"
+                                         u"un \u00E9pouvantail plus longtemps."}}}},
+                                     {.m_ui32Flags = k_ui32ToItsEnd, .m_szOnce = "first honey"}),
+              CKSekens::k_MessagePlay);
+}
 } // namespace
 
 void AddHillBonuses(Workshop& a_rShop)
@@ -45,8 +61,10 @@ void AddHillBonuses(Workshop& a_rShop)
         PutUpgrade(a_rShop.m_rWorld, rStage, a_ui8Kind, a_szName, rStage.m_Land.Drop(a_vPlace) + k_vUpwards * a_fAbove);
     };
     putUpgrade(Game::k_HealthMaximum, "hill pie", {-28.2f, 0, -30.8f}, k_fHillLedge); // on the toll house's store
-    putUpgrade(Game::k_GaugeUpgrade, "hill honey", {30.2f, 0, -12.6f});               // between shed and hay
-    putUpgrade(Game::k_SpecialItem, "hill chalk", {-3.8f, 0, Hill::k_fWay});          // walled up in the gap
+    const CKVector3 vHoney = {30.2f, 0, -12.6f};                                      // between shed and hay
+    putUpgrade(Game::k_GaugeUpgrade, "hill honey", vHoney);
+    SayWhatHoneyDoes(a_rShop.m_rLevel, rStage.m_Land.Drop(vHoney));
+    putUpgrade(Game::k_SpecialItem, "hill chalk", {-3.8f, 0, Hill::k_fWay}); // walled up in the gap
     const CKVector3 vGallery = rStage.m_Land.Drop(CKVector3{-30.4f, 0, 10.4f}) + k_vUpwards * k_fHillLedge;
     PutBonuses(rStage, Game::k_TenCoins, {&vGallery, 1}); // in the chapel
 }

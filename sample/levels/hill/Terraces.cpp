@@ -1,10 +1,12 @@
 // The toll road around the hill: fences and lamps, and yards where things are kept.
 
+#include "levelobjects/CKHkSavePoint.h"
 #include "sample/levels/SaveLamp.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Buildings.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
+#include "script/speech/CKSekens.h"
 
 #include <optional>
 
@@ -118,10 +120,19 @@ void AddHillLamps(Workshop& a_rShop)
         {k_fCornerBench, {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}}, true},
     };
     const Land& rLand = a_rShop.m_Stage.m_Land;
+    CKSekens& rWords =
+        *a_rShop.m_rLevel.m_Speech.Add({{{k_Joss,
+                                          {u"A rest! If we are knocked out now,\\nwe begin here again.",
+                                           u"Une pause ! Si on nous met \u00E0 terre,\\non repart d'ici."}}}},
+                                       {.m_szOnce = "first rest"});
+    Scripts scripts(a_rShop.m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
     for (const Lamp& rLamp : aLamps)
     {
         const Place way = GetHillWay(rLamp.m_fAlong), spot = way.At(k_fAside, 0, -90.0f);
-        AddSaveLamp(a_rShop, spot, rLamp.m_Start);
+        scripts.AddTrigger(rDomain)
+            .When(AddSaveLamp(a_rShop, spot, rLamp.m_Start).m_GatherEvents)
+            .Send(rWords, CKSekens::k_MessagePlay);
         if (!rLamp.m_bLooksAhead)
             continue;
         const auto at = [&](f32 a_fAhead) { return rLand.Drop(way.At(k_fEyeAside, a_fAhead).m_vPoint); };
