@@ -21,6 +21,7 @@
 #include "sample/props/Chaff.h"
 #include "script/speech/CKSekens.h"
 #include "showcase/CKHkShowFightHelp.h"
+#include "showcase/CKHkShowFightLesson.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowViewer.h"
 
@@ -136,8 +137,16 @@ CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds, const W
     return rHelp;
 }
 
-void ChaffFights::AddHelpWithWords()
+CKHkShowFightLesson& ChaffFights::AddHelpWithWords()
 {
+    auto& rLesson = *m_rShop.m_rLevel.AddActor<CKHkShowFightLesson>();
+    rLesson.m_pPrompts = m_rShop.m_rWorld.AddTexts(
+        m_rShop.m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
+                           {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
+                           {u"#$3# Until one sees stars", u"#$3# Jusqu'\u00E0 ce qu'il voie des \u00E9toiles"},
+                           {u"#$7# Hold, to throw", u"#$7# Tenir, pour lancer"},
+                           {u"#$14# #$16# #$15# #$17# Aim, let go!", u"#$14# #$16# #$15# #$17# Viser, l\u00E2cher !"}});
+    // It comes after the lesson, and breaks into it.
     CKHkShowFightHelp& rHelp = AddHelp({u"#$5# Out with him!", u"#$5# Le jeter dehors !"});
     const auto addWords = [&](const Words& a_raWords) {
         return m_rShop.m_rLevel.m_Speech.Add({{{k_Orla, a_raWords}}}, {.m_ui32Flags = CKSekens::k_Once});
@@ -158,6 +167,7 @@ void ChaffFights::AddHelpWithWords()
     add(CKHkShowFightHelp::k_Throw, {u"Throw him at the others!", u"Lance-le sur les autres !"});
     add(CKHkShowFightHelp::k_Leap, {u"He guards himself against blows!\\nJump, and down on him with #$5#.",
                                     u"Il se prot\u00E8ge des coups !\\nSaute, et fonce sur lui avec #$5#."});
+    return rLesson;
 }
 
 void ChaffFights::AddMusic()

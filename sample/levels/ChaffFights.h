@@ -13,6 +13,7 @@
 #include "sample/levels/Workshop.h"
 
 class CKHkShowFightHelp;
+class CKHkShowFightLesson;
 class CKHkShowMover;
 class CKHkShowViewer;
 class CKMusicPlayList;
@@ -36,7 +37,9 @@ public:
     void AddMusic(); // wherever heroes are on guard
     // Each player is shown what helps him just now. Whoever holds somebody can lift him, or throw him out of the fight.
     CKHkShowFightHelp& AddHelp(const Words& a_raForWhomHeHolds, const Words& a_raAtFirst = {});
-    void AddHelpWithWords(); // in the story, somebody says what that is good for, too
+    // In the story, somebody says what that is good for, too. Answers a lesson for whoever has never fought. Until it
+    // is switched on, it only tells what sheaves are for.
+    CKHkShowFightLesson& AddHelpWithWords();
 
     Workshop& m_rShop;
     CKGrpQ4Enemy& m_rEnemies;

@@ -164,16 +164,9 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 
 void Brawl::AddLessons(CKGrpFightZone& a_rZone)
 {
-    auto& rLesson = *m_rLevel.AddActor<CKHkShowFightLesson>();
-    rLesson.m_pPrompts = m_rShop.m_rWorld.AddTexts(
-        m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
-                   {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
-                   {u"#$3# Until one sees stars", u"#$3# Jusqu'\u00E0 ce qu'il voie des \u00E9toiles"},
-                   {u"#$7# Hold, to throw", u"#$7# Tenir, pour lancer"},
-                   {u"#$14# #$16# #$15# #$17# Aim, let go!", u"#$14# #$16# #$15# #$17# Viser, l\u00E2cher !"}});
+    CKHkShowFightLesson& rLesson = m_Chaff.AddHelpWithWords();
     rLesson.m_pDizzyWords = AddDizzyHint(m_rLevel.m_Speech);
     rLesson.m_pCloserWords = AddCloserHint(m_rLevel.m_Speech);
-    m_Chaff.AddHelpWithWords(); // after the lesson, which it breaks into
     constexpr f32 k_fPatience = 20.0f;
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();
     CKTimeCounter& rPatience = m_Scripts.AddTimer(k_fPatience);
