@@ -858,16 +858,6 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
         EXPECT_LT(GetPlace().z, 37.0f) << x;
     }
 
-    // Below the bridge a cracked wall gives way to blows, and there is something behind it.
-    Begin({-6.0f, Hill::k_fChapel - Hill::k_fGapDepth, Hill::k_fWay}, {1, 0, 0});
-    for (u32 blow = 0; blow < 6; ++blow)
-    {
-        TapKey(Key::F);
-        Go(k_vStay, 0.5f);
-    }
-    Go({1, 0, 0}, 1.0f);
-    EXPECT_GT(GetPlace().x, -4.2f);
-
     // Whoever falls from now on gets up on the far side as well.
     Begin({-5.5f, Hill::k_fChapel - Hill::k_fGapDepth, 31.2f}, k_vOn);
     Go(k_vOn, 2.0f);
@@ -903,6 +893,23 @@ TEST_F(HillStation, WhoeverHasFallenIntoTheGapGetsOut)
     Go({0, 0, -1}, 2.5f); // along the wall
     Go(k_vBack, 2.5f);
     EXPECT_GT(GetPlace().y, Hill::k_fChapel - 1.0f) << GetPlace().x << ", " << GetPlace().z;
+
+    // A cracked wall gives way to blows, and there is something behind it.
+    Begin({-6.0f, floor, Hill::k_fWay}, k_vBack);
+    for (u32 blow = 0; blow < 6; ++blow)
+    {
+        TapKey(Key::F);
+        Go(k_vStay, 0.5f);
+    }
+    Go(k_vBack, 1.0f);
+    EXPECT_GT(GetPlace().x, -4.2f);
+    for (u32 jump = 0; jump < 4; ++jump)
+    {
+        TapKey(Key::Space);
+        Go({1, 0, -1}, 0.4f);
+    }
+    Go(k_vBack * -1.0f, 1.0f);
+    EXPECT_LT(GetPlace().x, -5.0f) << "he has jumped into the bank";
 }
 
 TEST_F(HillStation, OrlaPullsJossUpToThePlanks)

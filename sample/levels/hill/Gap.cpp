@@ -344,6 +344,7 @@ void AddWalledUpVault(Workshop& a_rShop)
         vault.AddBox(k_Masonry, vFoot - k_vUpwards * 0.4f, {k_fDeep, k_fHigh + 0.4f, k_fThick});
         vault.AddSolidBox(vFoot, {k_fDeep, k_fHigh, k_fThick});
     }
+    vault.AddSolidBox({k_fNear + 0.5f * k_fThick, k_fFloor, Hill::k_fWay}, {k_fThick, k_fHigh, 2.0f * k_fHalf});
     const CKVector3 vRoof = {k_fMiddle - 0.1f, k_fFloor + k_fHigh, Hill::k_fWay};
     vault.AddBox(k_Masonry, vRoof, {k_fDeep + 0.2f, 0.3f, 2.0f * k_fHalf + 0.2f});
     Model roof;
@@ -367,7 +368,7 @@ void AddWalledUpVault(Workshop& a_rShop)
     // Behind whoever strikes it there is no room for a view.
     constexpr CKVector3 k_vEye = {k_fFar + 0.5f, k_fFloor + 2.9f, Hill::k_fWay + 1.0f};
     CKCameraSector& rView = a_rShop.AddFixedView(k_vEye, {k_fFront - 0.9f, 0, Hill::k_fWay}, 1.3f);
-    rView.m_Box.maximum.y = k_fFloor + 2.0f; // not from the bridge above
+    rView.m_Box.maximum = {k_fNear, k_fFloor + 2.0f, rView.m_Box.maximum.z}; // into the vault, not onto the bridge
     rView.m_ui8Priority = 1;
     ShowOnlyTo(a_rShop, rView, 1); // two see each other better without it
 }
