@@ -122,9 +122,8 @@ void CKHkHeroBase::BeginHang()
 {
     constexpr f32 k_fUndecided = 1.7f; // half of it while he is led on
     AskOwnerToRelease();
-    CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    rCamera.ClearJumpTracking();
-    rCamera.m_ui32Flags |= CKSrvCamera::k_HeroHangs;
+    TellCameraAirborne(false);
+    Pages().m_pSrvCamera->m_ui32Flags |= CKSrvCamera::k_HeroHangs;
     m_fSpeed = m_fVerticalSpeed = 0.0f;
 
     const bool bClimbsDown = m_Flags.HasAny(HeroSystem::EdgeStopOver, HeroSystem::HeldAtEdge);
@@ -167,7 +166,8 @@ void CKHkHeroBase::EndHang()
     m_Flags.Clear(HeroMode::NoNodeOffset, HeroSystem::HangSkipsWalls, HeroBehaviour::Hanging, HeroSystem::TakesHold,
                   HeroAction::CornerBegan);
     m_Flags.Set(HeroBehaviour::HangEnded);
-    Pages().m_pSrvCamera->m_ui32Flags &= ~CKSrvCamera::k_HeroHangs;
+    if (std::ranges::none_of(m_pHeroGroup->GetAllHeroes(), &CKHeroAccess::IsClimbing))
+        Pages().m_pSrvCamera->m_ui32Flags &= ~CKSrvCamera::k_HeroHangs;
     m_eHang = HeroHang::None;
 }
 

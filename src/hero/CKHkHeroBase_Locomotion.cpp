@@ -251,10 +251,10 @@ void CKHkHeroBase::SetJumpImpulse(bool a_bOn)
         SetAirborne(true);
 }
 
-// Before the flag changes.
+// Before the flag changes. Of two players, the view only stays level with the one whom it follows.
 void CKHkHeroBase::TellCameraAirborne(bool a_bInAir)
 {
-    if (!IsControlled() || m_Flags.HasAny(HeroBehaviour::Hanging, HeroMode::OwnerPlaces) ||
+    if (!IsLeader() || m_Flags.HasAny(HeroBehaviour::Hanging, HeroMode::OwnerPlaces) ||
         m_Flags.Has(HeroState::InAir) == a_bInAir)
         return;
     if (a_bInAir)

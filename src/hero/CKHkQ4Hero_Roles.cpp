@@ -220,7 +220,7 @@ void CKHkQ4Hero::TakeAttachRequest()
     m_Flags.Set(HeroBehaviour::HitUsed);
 }
 
-// Of two players, who is bound to something lets the other one lead.
+// Of two players, who is bound to something lets the other one go on alone, as if he had pressed the button for it.
 void CKHkQ4Hero::OnAttached()
 {
     constexpr std::size_t k_ArmVolume = 5;

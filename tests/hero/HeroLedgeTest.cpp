@@ -1,10 +1,35 @@
+#include "engine/CKCoreManager.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/progress/CKQ4Player.h"
 #include "tests/hero/HeroTaker.h"
 #include "tests/hero/HeroYard.h"
+#include "tests/support/Hands.h"
 
 namespace
 {
+// The view doesn't turn while somebody hangs, and his friend may let go before him.
+TEST(HeroLedgeTest, OneOfTwoWhoLetsGoDoesntFreeTheView)
+{
+    HeroYard yard;
+    yard.AddLedge(0, 2.4f, 3);
+    yard.Open(60.0f);
+    VirtualPad pad;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    yard.GoToLane(0, 5.5f);
+    yard.GetHero(1).PlaceAt(yard.GetHero().m_vPosition + CKVector3{0.0f, 0.0f, 1.5f}, k_vAlong);
+    yard.GetHero(1).StartJump(true);
+    yard.Jump();
+    yard.Wait(1.0f);
+    const auto isHeld = [] { return (Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_HeroHangs) != 0; };
+    for (const u32 hero : {0, 1})
+    {
+        ASSERT_TRUE(yard.GetHero(hero).IsClimbing()) << hero;
+        EXPECT_TRUE(isHeld()) << hero;
+        Pages().m_pCoreManager->SetObjectHeld(yard.GetHero(hero), &yard.GetHero(hero), true);
+    }
+    EXPECT_FALSE(isHeld());
+}
+
 TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
 {
     for (const f32 rate : k_afFrameRates)
