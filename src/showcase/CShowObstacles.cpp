@@ -101,6 +101,7 @@ void CShowObstacles::Draw(const CKTimer& a_rTimer)
 void CShowObstacles::GiveWay(const gfx::Camera& a_rCamera, f32 a_fStep)
 {
     constexpr f32 k_fMargin = 0.4f, k_fStays = 0.2f; // what has gone waits until he is well past its edge
+    constexpr f32 k_fToChest = 0.5f; // a stage that hides only his legs shows that he stands behind it, not on it
     if (!m_pAtomic || !a_rCamera.m_pFrame)
         return;
     const gfx::Frame* pFrame = m_pAtomic->GetFrame();
@@ -129,7 +130,7 @@ void CShowObstacles::GiveWay(const gfx::Camera& a_rCamera, f32 a_fStep)
             missing = rObstacle.m_bStays ? rObstacle.m_fThins : 1.0f; // others may stand on it
         rPiece.m_fMissing = MoveTowards(rPiece.m_fMissing, missing, a_fStep);
         for (std::size_t hero = 0; hero < avWatched.size() && rObstacle.m_bStays; ++hero)
-            follow(rPiece.m_afHoles[hero], hides(avWatched[hero]));
+            follow(rPiece.m_afHoles[hero], hides(avWatched[hero] + k_vWorldUp * k_fToChest));
     }
 }
 
