@@ -49,8 +49,8 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
                   u"Le chariot d'Odo est coinc\u00E9 ! Tenez-le\\navec #$3#, et courez ensemble contre lui."}});
     CKSekens& rDone = *rLevel.m_Speech.Add(
         {{{k_Joss,
-           {u"There it goes! Past it on the left, then\\nstay on the stones: thorny moss bursts!",
-            u"Passons \u00E0 gauche, puis restons sur les\\npierres : la mousse piquante \u00E9clate !"}}}},
+           {u"There it goes! Run past it, then stay\\non the stones: thorny moss bursts!",
+            u"Il roule ! Passons, puis restons sur les\\npierres : la mousse piquante \u00E9clate !"}}}},
         {.m_fCoolDown = 60.0f, .m_ui32Flags = k_ui32ToItsEnd});
     scripts.AddTrigger(rWhileStuck)
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_ToXEvent])
