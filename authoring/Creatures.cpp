@@ -23,7 +23,7 @@ void BeginHere(Creature& a_rCreature)
 void LetWatch(Creature& a_rCreature)
 {
     a_rCreature.m_ui32Behaviour = Creature::k_OnGround | Creature::k_HasShadow | Creature::k_PlaysClips |
-                                  Creature::k_Upright | Creature::k_VariesClips | Creature::k_NoticesLeader;
+                                  Creature::k_Upright | Creature::k_VariesClips | Creature::k_NoticesHeroes;
     a_rCreature.m_Values = {.m_fLegMinimum = 4.0f,
                             .m_fLegMaximum = 10.0f,
                             .m_fPauseMinimum = 2.0f,

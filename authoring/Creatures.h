@@ -16,7 +16,7 @@
 
 class CKSplineBase;
 
-// Stands there and turns to the leading hero.
+// Stands there and turns to the nearest player's hero.
 void LetWatch(CKHkMovableCharacter& a_rCreature);
 // The same, and walks up to him.
 void LetWelcome(CKHkMovableCharacter& a_rCreature);

@@ -32,7 +32,7 @@ struct CKCharacterValues
     f32 m_fScale = 1.0f;
     f32 m_fShadowFadeTime = 0.0f;
 
-    // The leading hero.
+    // The nearest player's hero.
     f32 m_fNoticeDistance = 0.0f;
     f32 m_fGiveUpDistance = 0.0f;
     f32 m_fStopDistance = 0.0f; // before him

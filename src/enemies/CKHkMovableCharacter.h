@@ -1,8 +1,8 @@
 #pragma once
 
 // Somebody who lives on his own: a villager, a sheep, a bird. He wanders on the ground or in the air, or walks a path
-// and waits at its stations; he pauses, runs from whoever scares him, minds being touched, and turns to the leading
-// hero or walks up to him. Whatever can be struck bursts.
+// and waits at its stations; he pauses, runs from whoever scares him, minds being touched, and turns to the
+// nearest player's hero or walks up to him. Whatever can be struck bursts.
 //
 // authoring/Creatures.h makes one of each kind. Its node hangs from something that stands at the world's origin, and
 // faces along its `at`.
@@ -24,6 +24,7 @@ class CKBonusData;
 class CKBoundingVolumeBase;
 class CKExplosionFxData;
 class CKFlaggedPath;
+class CKHeroAccess;
 class CKInputIconFxData;
 class CKInputIconNodeFx;
 class CKPathStepCpnt;
@@ -63,7 +64,7 @@ public:
         k_Upright = 1 << 15,      // on slopes as well
         k_VariesClips = 1 << 16,  // while he stands
         k_KeepsToFloor = 1 << 17, // of his area, whatever the ground
-        k_NoticesLeader = 1 << 18,
+        k_NoticesHeroes = 1 << 18,
         k_WalksUp = 1 << 19, // to him
         k_HumsStanding = 1 << 21,
         k_SolidWhenShown = 1 << 22,
@@ -76,7 +77,7 @@ public:
         k_Pauses,
         k_Flees,
         k_Reacts,
-        k_WatchesLeader,
+        k_WatchesHero,
         k_StateCount,
     };
     enum Gait : u8 // the clips
@@ -117,7 +118,7 @@ public:
     u8 GetState() const { return m_States.m_ui8Current; }
     Gait GetGait() const { return m_Run.m_eGait; }
     const CKVector3& GetTarget() const { return m_Run.m_vTarget; } // of his present leg
-    bool IsShown() const; // also while he fades
+    bool IsShown() const;                                          // also while he fades
     bool IsPromptedFor() const { return m_pShownIcon != nullptr; }
 
     u8 m_ui8MoveMode = 0; // above 1, he may leave his area
@@ -218,15 +219,15 @@ private:
     void RemoveShadow();
 
     // What he notices.
-    static std::optional<CKVector3> FindLeader();
-    bool IsLeaderWithin(f32 a_fDistance) const;
+    const CKHeroAccess* FindHero() const; // the nearest whom a player drives; null without any
+    bool IsHeroWithin(f32 a_fDistance) const;
     u8 ChooseState() const;
     bool FeelContacts(); // false: he has burst
     void Burst();
     void DropBonus();
     void NoticeRepellers();
     bool ChooseFlight(const CKVector3& a_vThreat);
-    void NoticeLeader();
+    void NoticeHeroes();
     void UpdatePrompt();
     void HidePrompt();
     void Speak();
@@ -249,15 +250,15 @@ private:
     u8 StatePause(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8);
     u8 StateRepelled(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8);
     u8 StateHitReaction(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8);
-    u8 StateWatchLeader(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8);
+    u8 StateWatchHero(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8);
     void BeginOrEndWay(CKStatePhase a_ePhase);
     void Wander(f32 a_fFrameTime);
     void Idle(f32 a_fFrameTime);
     void Pause(f32 a_fFrameTime);
     void Flee(f32 a_fFrameTime);
     void React(f32 a_fFrameTime);
-    void LookAtLeader(f32 a_fFrameTime);
-    void WalkUpToLeader(f32 a_fFrameTime);
+    void LookAtHero(f32 a_fFrameTime);
+    void WalkUpToHero(f32 a_fFrameTime);
     void ReturnHome(f32 a_fFrameTime);
     void GoHome();
 

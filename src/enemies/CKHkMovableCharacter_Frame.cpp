@@ -39,7 +39,7 @@ void CKHkMovableCharacter::Update(const CKTimer& a_rTimer)
     if (!FeelContacts())
         return;
     NoticeRepellers();
-    NoticeLeader();
+    NoticeHeroes();
     UpdatePrompt();
 
     if (const u8 ui8State = ChooseState(); ui8State != GetState())
@@ -61,7 +61,7 @@ u8 CKHkMovableCharacter::ChooseState() const
     const bool bInside = vPosition.x > m_Area.minimum.x && vPosition.x < m_Area.maximum.x &&
                          vPosition.z > m_Area.minimum.z && vPosition.z < m_Area.maximum.z;
     if (Is(k_HasNoticed))
-        return k_WatchesLeader;
+        return k_WatchesHero;
     if (!Is(k_IsScared) && Has(k_MindsTouch) && Is(k_IsTouched))
         return k_Reacts;
     if (Has(k_MayFlee) && Is(k_IsScared) && (IsFree() || bInside))
@@ -127,17 +127,25 @@ static CKVector3 GetPlaceOf(CNode& a_rNode)
     return a_rNode.GetWorldPosition();
 }
 
-std::optional<CKVector3> CKHkMovableCharacter::FindLeader()
+const CKHeroAccess* CKHkMovableCharacter::FindHero() const
 {
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    CNode* pLeader = pHeroes ? pHeroes->GetLeaderNode() : nullptr;
-    return pLeader ? std::optional(GetPlaceOf(*pLeader)) : std::nullopt;
+    const CKHeroAccess* pNearest = nullptr;
+    f32 nearest = std::numeric_limits<f32>::max();
+    for (const CKHeroAccess* pHero : pHeroes ? pHeroes->GetControlledHeroes() : std::span<CKHeroAccess* const>())
+        if (const f32 distance = DistanceVector3(pHero->GetPosition(), m_pNode->GetPosition());
+            distance < nearest && !pHero->IsSuspended())
+        {
+            nearest = distance;
+            pNearest = pHero;
+        }
+    return pNearest;
 }
 
-bool CKHkMovableCharacter::IsLeaderWithin(f32 a_fDistance) const
+bool CKHkMovableCharacter::IsHeroWithin(f32 a_fDistance) const
 {
-    const std::optional<CKVector3> leader = FindLeader();
-    return leader && DistanceVector3(*leader, m_pNode->GetPosition()) <= a_fDistance;
+    const CKHeroAccess* pHero = FindHero();
+    return pHero && DistanceVector3(pHero->GetPosition(), m_pNode->GetPosition()) <= a_fDistance;
 }
 
 // Of several, the last one counts.
@@ -155,33 +163,24 @@ void CKHkMovableCharacter::NoticeRepellers()
         Set(k_IsScared, m_pPath || m_Values.m_fMoveSpeed == 0.0f || ChooseFlight(*threat));
 }
 
-void CKHkMovableCharacter::NoticeLeader()
+void CKHkMovableCharacter::NoticeHeroes()
 {
-    if (Has(k_NoticesLeader) && IsLeaderWithin(m_Values.m_fNoticeDistance))
+    if (Has(k_NoticesHeroes) && IsHeroWithin(m_Values.m_fNoticeDistance))
         Set(k_HasNoticed);
 }
 
 void CKHkMovableCharacter::UpdatePrompt()
 {
-    const CKGrpHeroBase* pHeroes = m_pPromptIcon ? CKGrpHeroBase::Get() : nullptr;
-    if (!pHeroes)
+    if (!m_pPromptIcon)
         return;
-    const CKHeroAccess* pNearest = nullptr;
-    f32 nearest = m_Values.m_fPromptDistance;
-    for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-        if (const f32 distance = DistanceVector3(pHero->GetPosition(), m_pNode->GetPosition()); distance < nearest)
-        {
-            nearest = distance;
-            pNearest = pHero;
-        }
-    if (!pNearest || !IsPresent())
+    if (!IsPresent() || !IsHeroWithin(m_Values.m_fPromptDistance))
         return HidePrompt();
     if (!m_pShownIcon || !m_pShownIcon->IsReservedBy(this))
         m_pShownIcon = Pages().m_pSrvFx->Take<CKInputIconNodeFx>(m_pPromptIcon, this);
     if (!m_pShownIcon)
         return;
     m_pNode->UpdateWorldMatrix();
-    m_pShownIcon->m_ui32Player = pNearest->GetControllingPlayer();
+    m_pShownIcon->m_ui32Player = FindHero()->GetControllingPlayer();
     m_pShownIcon->PlaceAtMatrix(m_pNode->GetWorldMatrix());
 }
 
@@ -195,7 +194,7 @@ void CKHkMovableCharacter::HidePrompt()
 void CKHkMovableCharacter::Speak()
 {
     if (m_pSpeech && m_Values.m_fSpeechDistance != 0.0f && IsPresent() && !m_pSpeech->IsSekensActive(0) &&
-        IsLeaderWithin(m_Values.m_fSpeechDistance))
+        IsHeroWithin(m_Values.m_fSpeechDistance))
         m_pSpeech->PlaySekens(0);
 }
 

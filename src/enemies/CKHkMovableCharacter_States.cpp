@@ -7,6 +7,7 @@
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
 #include "enemies/CKPathStepCpnt.h"
+#include "hero/CKHeroAccess.h"
 #include "render/CNode.h"
 
 #include <cmath>
@@ -16,8 +17,8 @@ using Character = CKHkMovableCharacter;
 constexpr f32 k_fStartledTurnRate = k_fTwoPi;
 
 const std::array<CKStateSwitch<Character>::Handler, Character::k_StateCount> Character::k_aStates = {
-    &Character::StateWanderGround, &Character::StateFollowPath,  &Character::StateWanderAir,  &Character::StatePause,
-    &Character::StateRepelled,     &Character::StateHitReaction, &Character::StateWatchLeader};
+    &Character::StateWanderGround, &Character::StateFollowPath,  &Character::StateWanderAir, &Character::StatePause,
+    &Character::StateRepelled,     &Character::StateHitReaction, &Character::StateWatchHero};
 
 // --- On his way
 
@@ -220,9 +221,9 @@ void Character::React(f32 a_fFrameTime)
         Set(k_IsTouched, !TurnTowards(m_Run.m_vRemembered, k_fStartledTurnRate, a_fFrameTime));
 }
 
-// --- The leading hero
+// --- The nearest player's hero
 
-u8 Character::StateWatchLeader(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
+u8 Character::StateWatchHero(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
@@ -239,12 +240,12 @@ u8 Character::StateWatchLeader(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u
         Face(m_Run.m_vHomeForward);
     }
     else if (m_Run.m_eWatch == Watch::Looks)
-        LookAtLeader(a_pTimer->FrameTime());
+        LookAtHero(a_pTimer->FrameTime());
     else if (m_Run.m_eWatch == Watch::WalksUp)
-        WalkUpToLeader(a_pTimer->FrameTime());
+        WalkUpToHero(a_pTimer->FrameTime());
     else
         ReturnHome(a_pTimer->FrameTime());
-    return k_WatchesLeader;
+    return k_WatchesHero;
 }
 
 void Character::GoHome()
@@ -253,31 +254,29 @@ void Character::GoHome()
     m_Run.m_fWatchTime = 0.0f;
 }
 
-void Character::LookAtLeader(f32 a_fFrameTime)
+void Character::LookAtHero(f32 a_fFrameTime)
 {
     m_Run.m_eGait = k_Watch;
     StandStill();
     m_Run.m_fWatchTime += a_fFrameTime;
-    const std::optional<CKVector3> leader = FindLeader();
-    if (leader)
-        TurnTowards(*leader - m_pNode->GetPosition(), m_Values.m_fWatchTurnRate, a_fFrameTime);
-    const bool bHasSeenEnough = Has(k_WalksUp) ? m_Run.m_fWatchTime >= m_Values.m_fWatchTime
-                                               : !leader || !IsLeaderWithin(m_Values.m_fGiveUpDistance);
+    if (const CKHeroAccess* pHero = FindHero())
+        TurnTowards(pHero->GetPosition() - m_pNode->GetPosition(), m_Values.m_fWatchTurnRate, a_fFrameTime);
+    const bool bHasSeenEnough =
+        Has(k_WalksUp) ? m_Run.m_fWatchTime >= m_Values.m_fWatchTime : !IsHeroWithin(m_Values.m_fGiveUpDistance);
     if (bHasSeenEnough)
         GoHome();
 }
 
 // Where there is no way to him, he watches him from there.
-void Character::WalkUpToLeader(f32 a_fFrameTime)
+void Character::WalkUpToHero(f32 a_fFrameTime)
 {
-    const std::optional<CKVector3> leader = FindLeader();
-    if (!leader)
+    const CKHeroAccess* pHero = FindHero();
+    if (!pHero)
         return GoHome();
-    const CKVector3 vFrom = m_pNode->GetPosition();
+    const CKVector3 vFrom = m_pNode->GetPosition(), vHero = pHero->GetPosition();
     CKVector3 vTo = vFrom;
     const bool bTouched = Has(k_MindsTouch) && Is(k_IsTouched);
-    if (!FollowRoute(*leader, vTo, a_fFrameTime) || DistanceVector3(vTo, *leader) <= m_Values.m_fStopDistance ||
-        bTouched)
+    if (!FollowRoute(vHero, vTo, a_fFrameTime) || DistanceVector3(vTo, vHero) <= m_Values.m_fStopDistance || bTouched)
         m_Run.m_eWatch = Watch::Looks;
     else
     {
@@ -286,7 +285,7 @@ void Character::WalkUpToLeader(f32 a_fFrameTime)
         m_pNode->SetPosition(vTo);
     }
     if (DistanceVector3(vTo, m_Run.m_vHome) >= m_Values.m_fRoamDistance ||
-        DistanceVector3(vTo, *leader) >= m_Values.m_fGiveUpDistance)
+        DistanceVector3(vTo, vHero) >= m_Values.m_fGiveUpDistance)
         GoHome();
 }
 

@@ -223,9 +223,9 @@ TEST(CreatureTest, IsNeitherHeardNorPromptedForNorCastsAShadowWhileItIsAway)
     EXPECT_FALSE(isNoticed());
 }
 
-// --- The leading hero
+// --- The nearest player's hero
 
-TEST(CreatureTest, WatchesWhoeverLeadsWhereverHeIsPut)
+TEST(CreatureTest, WatchesAPlayersHeroWhereverHeIsPut)
 {
     CreatureBox box;
     LetWatch(box.Add({0, 0, 3.0f}, 180.0f));
@@ -247,6 +247,17 @@ TEST(CreatureTest, WatchesWhoeverLeadsWhereverHeIsPut)
     box.GetHero(1).PlaceAt({0, 0, 15.0f}, {0, 0, 1.0f});
     EXPECT_TRUE(looksAt({0, 0, 0}));
     EXPECT_EQ(box.Get().GetState(), Creature::k_WandersOnGround);
+
+    // Of two players, the nearer one, whoever leads.
+    VirtualPad pad;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    box.Play(0.1);
+    for (const u32 near : {0, 1})
+    {
+        box.GetHero(near).PlaceAt({2.5f, 0, 3.0f}, {0, 0, 1.0f});
+        box.GetHero(1 - near).PlaceAt({-3.5f, 0, 3.0f}, {0, 0, 1.0f});
+        EXPECT_TRUE(looksAt({2.5f, 0, 3.0f})) << near;
+    }
 }
 
 TEST(CreatureTest, WalksUpToHimAndFindsHomeAgain)
@@ -296,7 +307,7 @@ TEST(CreatureTest, BeginsAnewFromEveryState)
     CreatureBox box;
     Creature& rSheep = box.Add(k_vStart);
     LetGraze(rSheep, MakeArea(k_vStart, 10.0f, 4.0f));
-    rSheep.m_ui32Behaviour |= Creature::k_NoticesLeader | Creature::k_WalksUp | Creature::k_SolidWhenShown;
+    rSheep.m_ui32Behaviour |= Creature::k_NoticesHeroes | Creature::k_WalksUp | Creature::k_SolidWhenShown;
     rSheep.m_Values.m_fPauseChance = 1.0f;
     rSheep.m_Values.m_fApproachSpeed = 1.0f;
     rSheep.m_Values.m_fRoamDistance = rSheep.m_Values.m_fGiveUpDistance = 9.0f;
@@ -322,6 +333,6 @@ TEST(CreatureTest, BeginsAnewFromEveryState)
     rCreature.m_aRepellers.clear();
     rCreature.m_Values.m_fNoticeDistance = 5.0f;
     box.GetHero().PlaceAt(k_vStart - CKVector3{0, 0, 4.0f}, {0, 0, 1.0f});
-    reach(Creature::k_WatchesLeader);
+    reach(Creature::k_WatchesHero);
 }
 } // namespace
