@@ -103,7 +103,6 @@ void CKHkPushKillObject::Reset()
     m_fCycleTime = m_fPreviousOffset = m_fOffset = 0.0f;
     m_fSpinAngle = m_fSpinSpeed = m_fTravelCurrentSpeed = 0.0f;
     m_fTravelOffset = m_fTravelDistance;
-    m_fHighPitch = 1.0f;
     m_pSparkFx = nullptr;
     m_pParticlesFx = nullptr;
 }

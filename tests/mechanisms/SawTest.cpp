@@ -27,6 +27,8 @@ protected:
         rSaw.m_fTravelDistance = -1.5f;
         rSaw.m_pSparkFxData = m_Box.m_Draft.New<CKSparkFxData>();
         rSaw.m_pHitCamera = m_Box.m_Draft.New<CKCameraFollow>();
+        rSaw.m_pSounds = m_Box.AddTone();
+        rSaw.m_pSounds->m_apSounds.resize(2, rSaw.m_pSounds->m_apSounds[0]);
         auto& rVolume = *m_Box.m_Draft.New<CKBoundingSphere>();
         rVolume.m_fRadius = 0.5f;
         rVolume.m_ui8VolumeKind = VolumeKind::k_Thing;
@@ -90,6 +92,16 @@ TEST_P(SawTest, LaboursAtItsEnds)
     EXPECT_NEAR(rSaw.m_pNode->GetPosition().x, -1.0f + rSaw.GetOffset(), 1e-4f);
     WaitUntil([&] { return rSaw.GetOffset() > 1.75f; });
     EXPECT_NEAR(rSaw.m_pSparkFxData->m_fDrag, 2.0f * (1.0f - (2.0f - rSaw.GetOffset()) / 0.5f), 1e-3f);
+}
+
+TEST_P(SawTest, WhinesAsHighAfterARestart)
+{
+    for (u32 i = 0; i < 2; ++i)
+    {
+        WaitUntil([&] { return GetSaw().GetOffset() > 0.9f; });
+        EXPECT_EQ(GetSaw().m_pSounds->m_apSounds[Saw::k_RunsSound]->m_fPitch, GetSaw().m_fPitch);
+        m_Box.Loop().OnLevelRestart();
+    }
 }
 
 TEST_P(SawTest, ThrowsWhoeverItStrikesOutOfItsWay)
