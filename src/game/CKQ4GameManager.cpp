@@ -69,7 +69,6 @@ void CKQ4GameManager::OnLevelStart()
     m_pCurrentEvent = nullptr;
     Super::OnLevelStart();
     m_EventWay.OnLevelStart();
-    m_bGaugeUpgradePending = false;
     ResetScore();
 }
 
@@ -88,8 +87,6 @@ void CKQ4GameManager::OnLevelRestart()
     Super::OnLevelRestart();
     m_EventWay.OnLevelRestart();
     GetCurrentPlayer()->RefillHealth();
-    if (m_bGaugeUpgradePending) // its gauge has not come in yet, and what was collected stays collected
-        ApplyFightGaugeUpgrade();
     ResetScore();
     if (bKnockedOut)
         TellPlace(*this);

@@ -132,8 +132,8 @@ public:
     void ShowSpecialGauge(u8 a_ui8Hero);
     void HideSpecialGauge(u8 a_ui8Hero);
     void SetSpecialGaugeValue(u8 a_ui8Hero, f32 a_fValue);
-    void StartFightGaugeUpgrade(); // the gauges pop up, then it is applied
-    void ApplyFightGaugeUpgrade();
+    void RaiseFightGauge(); // the gauges pop up, then they show it
+    void ShowRaisedFightGauge();
     void CollectSpecialItem();
     void RaiseSpecialGaugeLevel();
     void ShowPotionDisplay();
@@ -316,5 +316,4 @@ private:
     CKBirdRescue m_BirdRescue;
     f32 m_fCoinMultiplierTime = 0.0f; // left
     f32 m_fStockShowLeft = 0.0f;
-    bool m_bGaugeUpgradePending = false;
 };

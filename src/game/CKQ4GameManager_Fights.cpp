@@ -110,9 +110,11 @@ void CKQ4GameManager::UpdateFightGauge(u32 a_ui32Player, f32 a_fSeconds)
         pPanel->m_Gauge.Hide();
 }
 
-void CKQ4GameManager::StartFightGaugeUpgrade()
+void CKQ4GameManager::RaiseFightGauge()
 {
-    m_bGaugeUpgradePending = true;
+    CKQ4Player& rPlayer = *GetCurrentPlayer();
+    rPlayer.m_ui8FightGaugeLevel =
+        static_cast<u8>(std::min<u32>(rPlayer.GetFightGaugeLevel() + 1u, m_HudRules.m_ui8GaugeMaxLevel));
     KeepPanelsShown();
     bool bSeen = false;
     for (u32 i = static_cast<u32>(m_aFights.size()); i-- > 0;)
@@ -122,7 +124,7 @@ void CKQ4GameManager::StartFightGaugeUpgrade()
             bSeen = true;
         }
     if (!bSeen)
-        ApplyFightGaugeUpgrade();
+        ShowRaisedFightGauge();
 }
 
 // --- Combos

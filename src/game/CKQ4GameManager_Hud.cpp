@@ -256,7 +256,7 @@ void CKQ4GameManager::OnBonusCollected(const CKBeaconRef& a_rBeacon, const CKVec
         return RaiseHealthMaximum();
     case k_GaugeUpgrade:
         markPickup(&CKQ4GameLevel::m_GaugeUpgradePickups);
-        return StartFightGaugeUpgrade();
+        return RaiseFightGauge();
     case k_SpecialItem:
         markPickup(&CKQ4GameLevel::m_SpecialItemPickups);
         return CollectSpecialItem();
@@ -265,14 +265,10 @@ void CKQ4GameManager::OnBonusCollected(const CKBeaconRef& a_rBeacon, const CKVec
     }
 }
 
-void CKQ4GameManager::ApplyFightGaugeUpgrade()
+void CKQ4GameManager::ShowRaisedFightGauge()
 {
-    CKQ4Player& rPlayer = *GetCurrentPlayer();
-    const u8 ui8Most = m_HudRules.m_ui8GaugeMaxLevel;
-    if (std::exchange(m_bGaugeUpgradePending, false))
-        rPlayer.m_ui8FightGaugeLevel = static_cast<u8>(std::min<u32>(rPlayer.GetFightGaugeLevel() + 1u, ui8Most));
     DrawGaugeRooms();
-    ShowRaise(*this, k_GaugeRaised, rPlayer.GetFightGaugeLevel(), ui8Most);
+    ShowRaise(*this, k_GaugeRaised, GetCurrentPlayer()->GetFightGaugeLevel(), m_HudRules.m_ui8GaugeMaxLevel);
 }
 
 void CKQ4GameManager::CollectSpecialItem()

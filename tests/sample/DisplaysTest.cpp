@@ -160,14 +160,13 @@ TEST_F(Displays, HeartsAndGaugesTellTheirNewsWhenTheyAreThere)
     EXPECT_TRUE(rHeart.m_bPulseOn) << "the second one is half full";
 
     Collect(CKQ4GameManager::k_GaugeUpgrade);
-    EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 0);
+    EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 1) << "whoever saves or leaves right now has it";
+    EXPECT_EQ(Read(Centre(), CKQ4InGameInterfaceCenter::k_NoticeDetail), u"");
     Wait(0.5f);
-    EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 1);
     EXPECT_EQ(Read(Centre(), CKQ4InGameInterfaceCenter::k_NoticeDetail), u"1/5");
 
     Wait(4.0f);
     Collect(CKQ4GameManager::k_GaugeUpgrade);
-    EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 1);
     Game().RestartLevel();
     Wait(0.1f);
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui8FightGaugeLevel, 2) << "what was collected isn't lost";

@@ -26,7 +26,7 @@ void CKQ4FightPanel::PopUpGauge()
 void CKQ4FightPanel::RaiseGauge()
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    rGame.ApplyFightGaugeUpgrade();
+    rGame.ShowRaisedFightGauge();
     const f32 full = rGame.m_HudRules.GetGaugeFullScale();
     if (full > 0.0f)
         m_Gauge.Sparkle((rGame.GetFightGaugeMaximum() - 0.5f * rGame.m_HudRules.m_fGaugeStep) / full);
