@@ -19,6 +19,7 @@
 #include "world/CKSrvCollision.h"
 
 #include <algorithm>
+#include <limits>
 
 static const CKClassDescriptor<CKHkScrapShower> s_Descriptor;
 
@@ -138,16 +139,18 @@ void CKHkScrapShower::SetEnabled(bool a_bEnabled)
 
 // --- From frame to frame
 
-// The first one in its zone.
-const CKHeroAccess* CKHkScrapShower::FindHero() const
+// Any of those in its zone.
+const CKHeroAccess* CKHkScrapShower::ChooseHero() const
 {
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
     if (!pHeroes || pHeroes->GetControlledHeroes().empty())
         return nullptr;
-    const auto apHeroes = pHeroes->GetControlledHeroes();
-    const auto there = std::ranges::find_if(apHeroes, [this](const CKHeroAccess* a_pHero)
-                                            { return m_pZone && m_pZone->Contains(a_pHero->GetPosition()); });
-    return there != apHeroes.end() ? *there : apHeroes.front();
+    const CKHeroAccess* pChosen = pHeroes->GetControlledHeroes().front();
+    f32 there = 0.0f;
+    for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
+        if (m_pZone && m_pZone->Contains(pHero->GetPosition()) && RandChance(1.0f / ++there))
+            pChosen = pHero;
+    return pChosen;
 }
 
 void CKHkScrapShower::DrawDelay()
@@ -227,8 +230,11 @@ void CKHkScrapShower::ContinueDrop(f32 a_fSeconds)
     }
     EndDrop();
     DrawDelay();
-    if (const CKHeroAccess* pHero = FindHero())
-        m_pComponent->ShakeIfNear(DistanceVector3(pHero->GetPosition(), m_Shadow.m_vPoint));
+    f32 nearest = std::numeric_limits<f32>::max();
+    if (const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get())
+        for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
+            nearest = std::min(nearest, DistanceVector3(pHero->GetPosition(), m_Shadow.m_vPoint));
+    m_pComponent->ShakeIfNear(nearest);
 }
 
 void CKHkScrapShower::Throw()
@@ -272,7 +278,7 @@ bool CKHkScrapShower::FindLandingPoint()
 {
     constexpr u32 k_ui32Tries = 4;
     constexpr f32 k_fNearer = 0.25f, k_fSteep = 0.7f;
-    const CKHeroAccess* pHero = FindHero();
+    const CKHeroAccess* pHero = ChooseHero();
     if (!pHero)
         return false;
     const CKCollisionFilter filter = {.m_fTolerance1 = 1.0f, .m_fTolerance2 = m_fDropHeight};

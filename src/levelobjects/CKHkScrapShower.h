@@ -83,7 +83,7 @@ private:
     void Throw();
     bool FindLandingPoint();
     CKVector3 ChoosePoint(const CKHeroAccess& a_rHero, CKVector3& a_rvCentre) const;
-    const CKHeroAccess* FindHero() const;
+    const CKHeroAccess* ChooseHero() const;
 
     CKShadowCasterInfo m_Shadow;
     i32 m_i32Shadow = -1;

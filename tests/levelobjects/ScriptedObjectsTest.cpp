@@ -64,6 +64,18 @@ TEST(ScrapShower, FallsOnWhoeverIsThere)
         EXPECT_LT(DistanceXZ(rShower.m_pNode->GetPosition(), k_vThere), 2.5f) << hero;
     }
 
+    constexpr CKVector3 k_vBeside = {2, 0, 0};
+    for (const u32 hero : {0u, 1u})
+        box.GetHero(hero).PlaceAt(k_vThere + k_vBeside * (hero == 0 ? 1.0f : -1.0f), {0, 0, 1});
+    rShower.m_fWarnTime = 0.05f; // one after the other
+    std::array<u32, 2> aDrops = {};
+    for (u32 i = 0; i < 16; ++i)
+    {
+        box.Wait(0.2f);
+        ++aDrops[rShower.m_pNode->GetPosition().x < k_vThere.x];
+    }
+    EXPECT_GT(std::min(aDrops[0], aDrops[1]), 0u) << "each of two is in danger";
+
     rShower.m_ui32Flags |= CKHkScrapShower::k_AroundPoint;
     rShower.m_vFixedPoint = k_vBank;
     rShower.m_fLeadChance = 0.0f;
