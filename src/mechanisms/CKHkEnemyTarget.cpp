@@ -132,6 +132,7 @@ void CKHkEnemyTarget::OnLevelRestart()
     if (IsDormant())
         return;
     m_fCounterTimer = m_fBeaconTimer = 0.0f;
+    SetBeacon(false);
     m_pLastHitter = nullptr;
     SetUpright();
     SetFlags(k_HitLastFrame | k_AskedByBall, false);
