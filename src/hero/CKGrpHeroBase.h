@@ -183,9 +183,9 @@ public:
     f32 m_fLastSwitchTime = k_fNoTime;
     f32 m_fHeldBackTime = 0.0f;
     f32 m_fHeldBackPressTime = k_fNoTime;
-    f32 m_fLetGoOffered = 0.0f; // how long whoever hangs has seen the button
-    u16 m_ui16HeldSlots = 0;    // a bit for each who is held in view...
-    u16 m_ui16WaitingSlots = 0; // ...and reads that he must wait
+    std::array<f32, k_MostControlled> m_afLetGoOffered = {}; // how long each player has seen the button at a ledge
+    u16 m_ui16HeldSlots = 0;                                 // a bit for each who is held in view...
+    u16 m_ui16WaitingSlots = 0;                              // ...and reads that he must wait
     f32 m_fLeftWaitingTime = k_fNoTime;
     u8 m_ui8AheadHero = k_ui8NoSlot; // of both who read it; none: that isn't clear
     u8 m_ui8FarHero = k_ui8NoSlot;   // who has gone as far from the other player as he may

@@ -77,17 +77,17 @@ static bool StaysOnLedge(const CKHeroAccess& a_rHero)
     return (eHang == HeroHang::Still || eHang == HeroHang::Shuffle) && std::isinf(a_rHero.Self().m_fDropsIn);
 }
 
-// The button is shown to whoever hangs there for the first time, until he has read it.
+// The button is shown to each player who hangs there for the first time, until he has read it.
 void CKGrpHeroBase::OfferToLetGo()
 {
     constexpr f32 k_fLongEnough = 6.0f;
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (!pGame || m_fLetGoOffered >= k_fLongEnough || !IsA<CKLocTextAccessor>(m_pPromptObject))
+    if (!pGame || !IsA<CKLocTextAccessor>(m_pPromptObject))
         return;
-    for (const CKHeroAccess* pHero : m_apControlledHeroes)
-        if (StaysOnLedge(*pHero) &&
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlive, pHero->GetControllingPlayer()))
-            m_fLetGoOffered += CKHkHeroBase::GetFrameTime();
+    for (u32 player = 0; player < m_apControlledHeroes.size(); ++player)
+        if (m_afLetGoOffered[player] < k_fLongEnough && StaysOnLedge(*m_apControlledHeroes[player]) &&
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlive, player))
+            m_afLetGoOffered[player] += CKHkHeroBase::GetFrameTime();
 }
 
 // Away from the other player, who isn't farther on as both see it.

@@ -140,9 +140,24 @@ TEST(HeroLedgeTest, ButtonsAreShownToWhoeverStaysThere)
     LedgeYard yard;
     CKLocTextAccessor prompts;
     yard.GetGroup().m_pPromptObject = &prompts;
-    const auto isShown = [&] { return CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject == &yard.GetGroup(); };
+    const auto isShown = [&](u32 a_ui32Player = 0)
+    { return CKQ4GameManager::Get()->GetHeroClaim(a_ui32Player).m_pObject == &yard.GetGroup(); };
     yard.Run({}, 0.1f);
     EXPECT_TRUE(isShown());
+    yard.Run({}, 6.0f);
+    EXPECT_FALSE(isShown()) << "he has read it";
+
+    VirtualPad pad;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    CKHkQ4Hero& rFriend = yard.GetHero(1);
+    rFriend.PlaceAt({5.5f, 0.0f, yard.GetHero().m_vPosition.z + 1.5f}, k_vAlong);
+    rFriend.StartJump(true);
+    yard.Run({}, 1.0f);
+    ASSERT_TRUE(rFriend.IsClimbing());
+    EXPECT_TRUE(isShown(1)) << "but not his friend";
+    EXPECT_FALSE(isShown(0));
+    CKQ4GameManager::Get()->SetPlayerCount(1);
+
     yard.GoToLane(0, 8.5f, 2.4f);
     yard.Run(k_vAlong, 0.6f);
     while (yard.GetHero().IsClimbing())
