@@ -176,11 +176,9 @@ bool CKGrpQ4Enemy::IsWrongNote(const CKHkQ4Enemy& a_rEnemy, const CKHeroAccess& 
 
 void CKGrpQ4Enemy::PlayNote(CKHkQ4Enemy& a_rEnemy) const
 {
-    const bool bArmoured =
-        a_rEnemy.m_ui8Type == CKHkQ4Enemy::k_Barrel || a_rEnemy.m_ui8Type == CKHkQ4Enemy::k_LargeBarrel;
     for (CKHkQ4SoundActivator* pActivator : m_apSoundActivators)
         if (pActivator)
-            pActivator->OnNoteInput(a_rEnemy.m_ui32LightState, bArmoured, a_rEnemy.m_vPosition,
+            pActivator->OnNoteInput(a_rEnemy.m_ui32LightState, a_rEnemy.IsBarrel(), a_rEnemy.m_vPosition,
                                     CastTo<CKHeroAccess>(a_rEnemy.m_pLastAttacker));
 }
 

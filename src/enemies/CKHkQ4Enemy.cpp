@@ -83,8 +83,7 @@ void CKHkQ4Enemy::Spawn()
     Super::Spawn();
     m_ui32Flags &= k_ui32Base;
     const CKQ4EnemyCpnt& rTuning = GetTuning();
-    const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
-    if (m_ui8Type != k_Thrower && rTuning.m_ui32Variant == (bBarrel ? 0u : 1u))
+    if (m_ui8Type != k_Thrower && rTuning.m_ui32Variant == (IsBarrel() ? 0u : 1u))
         m_ui32Flags |= k_Armoured;
     m_ui32HitPoints = rTuning.m_ui32HitPoints;
     m_ui32GuardPoints = rTuning.m_ui32GuardPoints;

@@ -110,6 +110,7 @@ public:
     void UpdateBeaconForLightState(u32 a_ui32LightState); // that the music asks for
 
     // For heroes.
+    bool IsBarrel() const { return m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel; }
     bool IsTargetable() const;
     bool CanBeGrabbed() const;
     bool IsGuarding() const; // also against a hero who leaps at him

@@ -181,9 +181,8 @@ void CKHkQ4Enemy::EnableAttackVolumes()
     };
     if (m_ui8Type == k_Thrower)
         return EnableVolume(4);
-    const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
     for (const Strike& rStrike : k_aStrikes)
-        if (rStrike.m_bBarrel == bBarrel && rStrike.m_ui32Variant == GetTuning().m_ui32Variant)
+        if (rStrike.m_bBarrel == IsBarrel() && rStrike.m_ui32Variant == GetTuning().m_ui32Variant)
             for (const std::size_t volume : rStrike.m_aVolumes)
                 EnableVolume(volume);
 }

@@ -70,8 +70,7 @@ void CKHkQ4Enemy::ResetPositionFromNode(bool a_bFliesOff)
 
 CSGHotSpot* CKHkQ4Enemy::GetHoldAnchor() const
 {
-    const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
-    return GetHotSpot(m_ui8Type == k_Thrower ? 10 : bBarrel ? 15 : 18);
+    return GetHotSpot(m_ui8Type == k_Thrower ? 10 : IsBarrel() ? 15 : 18);
 }
 
 void CKHkQ4Enemy::OnThrownAtTarget(CKHeroAccess& a_rThrower, CKBaseObject* a_pTarget)

@@ -26,8 +26,7 @@ void CKHkQ4Enemy::SelectAnimationBases()
     static constexpr Groups k_Rakes = {86, 91, {12, 42, 68}};
     static constexpr Groups k_Barrels = {56, 61, {8, 38, 8}};
     static constexpr Groups k_Throwers = {30, 39, {12, 12, 12}};
-    const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
-    const Groups& rGroups = m_ui8Type == k_Thrower ? k_Throwers : bBarrel ? k_Barrels : k_Rakes;
+    const Groups& rGroups = m_ui8Type == k_Thrower ? k_Throwers : IsBarrel() ? k_Barrels : k_Rakes;
     m_Run.m_ui8MainClips = rGroups.m_aMain[std::min<std::size_t>(GetTuning().m_ui32Variant, 2)];
     m_Run.m_ui8JumpClips = rGroups.m_ui8Jump;
     m_Run.m_ui8HeldClips = rGroups.m_ui8Held;
@@ -158,9 +157,8 @@ void CKHkQ4Enemy::HideEquipment(bool a_bHidden)
     static constexpr Equipment k_aRakes[] = {{{1, k_None}}, {{2, k_None}, 3, 4}, {{5, 6}}};
     static constexpr Equipment k_aBarrels[] = {{{1, k_None}, 2, 3}, {{4, k_None}}};
     static constexpr Equipment k_aThrowers[] = {{{1, k_None}}};
-    const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
     const std::span<const Equipment> aVariants = m_ui8Type == k_Thrower ? std::span<const Equipment>(k_aThrowers)
-                                                 : bBarrel              ? std::span<const Equipment>(k_aBarrels)
+                                                 : IsBarrel()           ? std::span<const Equipment>(k_aBarrels)
                                                                         : std::span<const Equipment>(k_aRakes);
     const u32 ui32Variant = GetTuning().m_ui32Variant;
     if (ui32Variant >= aVariants.size())

@@ -94,9 +94,8 @@ std::size_t CKHkQ4Enemy::ChooseVoiceSound(bool a_bStrikes) const
 {
     static constexpr std::size_t k_aRakes[] = {21, 16, 26};
     const u32 ui32Variant = std::min(GetTuning().m_ui32Variant, 2u);
-    const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
     const std::size_t first = m_ui8Type == k_Thrower ? 16
-                              : bBarrel              ? (ui32Variant == 1 ? 21 : 16)
+                              : IsBarrel()           ? (ui32Variant == 1 ? 21 : 16)
                                                      : k_aRakes[ui32Variant];
     return first + (a_bStrikes ? 4 : GetOneOfFour());
 }

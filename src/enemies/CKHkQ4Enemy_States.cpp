@@ -273,8 +273,7 @@ u8 CKHkQ4Enemy::StateHitReact(const CKTimer* a_pTimer, Phase a_ePhase, u8)
     const f32 threshold = GetTuning().m_fStunThreshold;
     if (a_ePhase == Phase::Enter)
     {
-        const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
-        const i32 flattened = m_ui8Type == k_Thrower ? 38 : bBarrel ? 87 : 117;
+        const i32 flattened = m_ui8Type == k_Thrower ? 38 : IsBarrel() ? 87 : 117;
         const bool bFlat = m_Run.m_eReaction == EnemyReaction::Flattened;
         PlayAnimation(bFlat ? flattened : m_Run.m_ui8MainClips + k_aClips[u8(m_Run.m_eReaction)], k_fQuickFade, true);
     }
@@ -368,6 +367,5 @@ u8 CKHkQ4Enemy::StateGuard(const CKTimer* a_pTimer, Phase a_ePhase, u8)
 // Without anything to block it with.
 u8 CKHkQ4Enemy::StateDodge(const CKTimer* a_pTimer, Phase a_ePhase, u8)
 {
-    const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
-    return BlockBlow(a_pTimer, a_ePhase, k_Dodge, bBarrel ? 86 : 116);
+    return BlockBlow(a_pTimer, a_ePhase, k_Dodge, IsBarrel() ? 86 : 116);
 }

@@ -67,9 +67,8 @@ u8 CKHkQ4Enemy::LandAfterFlight()
 {
     if (!FindGround(m_vPosition))
         return k_Removed;
-    const bool bBarrel = m_ui8Type == k_Barrel || m_ui8Type == k_LargeBarrel;
     PlayEffect(GetTuning().m_pLandingEffect, m_vPosition);
-    PlaySound(bBarrel ? 26 : 31);
+    PlaySound(IsBarrel() ? 26 : 31);
     return m_vPosition.y - GetGroundHeight() >= GetTuning().m_fFallThreshold ? k_Fall : k_SlideAfterThrow;
 }
 
