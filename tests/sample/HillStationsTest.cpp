@@ -1289,6 +1289,16 @@ TEST_F(HillStation, WhoeverRunsOnStaysOnTheLift)
                 }
                 EXPECT_NEAR(GetPlace().y, vPan.y, 0.1f) << vWay.x << " at " << rate << (bUpThere ? ", from there" : "");
             }
+
+    // Straight from the gate one comes to the corner with the rails, and is led to where they leave it open.
+    constexpr CKVector3 k_vToCorner = {-1, 0, 0};
+    Begin({-34.2f, Hill::k_fChapel + 0.1f, Hill::k_fRampZ}, k_vToCorner);
+    for (const f32 time : {0.8f, 0.3f, 1.0f, 0.3f, 1.0f})
+    {
+        Go(k_vToCorner, time);
+        TapKey(Key::Space);
+    }
+    EXPECT_GT(GetPlace().y, vPan.y - 0.1f) << GetPlace().x << ", " << GetPlace().z;
 }
 
 TEST_F(HillStation, WhoeverRunsToTheCourtsGateGetsPastTheApples)

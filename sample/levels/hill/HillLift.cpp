@@ -80,7 +80,8 @@ void AddViewOfBox(Workshop& a_rShop, CKGameModule& a_rTask, const CKVector3& a_v
 void FenceBehindBox(Workshop& a_rShop, CNode& a_rBox, const CKVector3& a_vFoot)
 {
     constexpr f32 k_fHalf = 0.5f * k_fBalancePan + 0.08f, k_fThick = 0.2f, k_fTooHigh = 8.0f, k_fEdge = 0.6f;
-    const CKVector3 avCorners[] = {{k_fHalf, 0, Hill::k_fCliff + k_fEdge - a_vFoot.z},
+    constexpr f32 k_fAskew = 3.2f; // whoever comes straight from the gate is led to the box's side
+    const CKVector3 avCorners[] = {{k_fHalf + k_fAskew, 0, Hill::k_fCliff + k_fEdge - a_vFoot.z},
                                    {k_fHalf, 0, -k_fHalf},
                                    {-k_fHalf, 0, -k_fHalf},
                                    {-k_fHalf, 0, k_fHalf},
