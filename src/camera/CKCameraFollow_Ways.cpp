@@ -44,7 +44,7 @@ void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
 }
 
 // Whoever holds his keys and gets nowhere looks at a wall, and the way may lie behind the view. So it may for whoever
-// rests after a fight.
+// has lifted a treasure, or rests after a fight.
 void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
 {
     constexpr f32 k_fPatience = 1.0f, k_fTurned = 2.0f, k_fAtRest = 5.0f * k_fDegreesToRadians, k_fWonders = 5.0f;
@@ -56,14 +56,14 @@ void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
     m_State.m_fHeldUpTime = std::max(m_State.m_fHeldUpTime + (bHeldUp ? a_fSeconds : -a_fSeconds), 0.0f);
     const bool bRanBlindly = HasRunBlindly(a_fSeconds);
     const bool bOnGuard = a_rService.IsOnGuard();
-    const bool bOver = bOnGuard || a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn;
-    a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
-    m_State.m_fWonderTime = bOver ? k_fWonders : std::max(m_State.m_fWonderTime - a_fSeconds, 0.0f);
+    m_State.m_fWonderTime = bOnGuard ? k_fWonders : std::max(m_State.m_fWonderTime - a_fSeconds, 0.0f);
     const bool bWonders = !bOnGuard && HasSettled() && m_State.m_fWonderTime > 0.0f;
     const bool bAcross = !bHeldUp && RunsAcross();              // the turn would lead him off...
     const bool bGoesOn = m_State.m_bTurnsAtRest && !IsAtRest(); // ...or in a circle
-    if (bWonders || bRanBlindly)
+    if (bWonders || bRanBlindly || a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn)
         m_State.m_fHeldUpTime = k_fPatience;
+    if (!bAcross)
+        a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
     if (IsSteady() || a_rService.m_bYawTurned || bComesBack || bGoesOn || bAcross)
     {
         m_State.m_fHeldUpTime = 0.0f;

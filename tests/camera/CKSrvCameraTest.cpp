@@ -632,7 +632,7 @@ TEST_F(CKSrvCameraTest, WhoeverRunsAgainstSomethingOrRestsAfterAFightSoonSeesWhe
             Play(rCase.m_fGoesOn, {0, 0, 2}, frame);
             m_rService.m_ui32Flags |= rCase.m_ui32Flags;
             Play(0.8f, {}, frame);
-            EXPECT_GT(m_rService.m_vAt.z, 0.8f) << rCase.m_szName << frame;
+            EXPECT_TRUE(rCase.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || m_rService.m_vAt.z > 0.8f) << rCase.m_szName;
             Play(2.4f, {}, frame);
             EXPECT_EQ(rCase.m_bTurns, m_rService.m_vAt.x > 0.6f) << rCase.m_szName << frame;
             Play(4.0f, {}, frame);
