@@ -116,8 +116,8 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
 CKSekens* AddTowerHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Pell,
-                            {u"All three! To the bell tower!\\nIt stands on the square.",
-                             u"Les trois ! Au clocher !\\nIl est sur la place."}}}},
+                            {u"All three! To the bell tower!\\nA light shines before its door.",
+                             u"Les trois ! Au clocher !\\nUne lueur brille devant sa porte."}}}},
                          {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
 }
 
