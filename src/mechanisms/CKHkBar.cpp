@@ -133,7 +133,7 @@ i32 CKHkBar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload
         LeaveCamera();
         return k_Handled;
     case k_MsgGetPrompt:
-        if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pInteraction)
+        if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pInteraction && !m_bPaused)
         {
             const CKLocText* pText = m_pInteraction->GetText(GetPrompt());
             pPrompt->m_pPrompt = const_cast<CKLocText*>(pText ? pText : m_pInteraction->GetText(k_PullPrompt));

@@ -130,7 +130,8 @@ void CKHkBar::UpdateGrab()
     MarkSwingArea(true);
     if (!IsInstant(*m_pHero))
         TakeCamera();
-    Speak(*m_pHero, k_GrabbedSpeech);
+    if (!m_bPaused)
+        Speak(*m_pHero, k_GrabbedSpeech);
     m_aEvents[k_GrabbedEvent].Send(this);
     if (m_ePull != Pull::Pulled)
         BeginPull();
