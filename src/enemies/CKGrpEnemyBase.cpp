@@ -91,6 +91,19 @@ bool CKGrpEnemyBase::IsMemberNearXZ(const CKVector3& a_vPoint, f32 a_fRadius) co
                                { return DistanceXZ(pEnemy->m_vPosition, a_vPoint) < a_fRadius; });
 }
 
+bool CKGrpEnemyBase::IsMemberInCone(const CKVector3& a_vOrigin, const CKVector3& a_vDirection, f32 a_fHalfAngle,
+                                    f32 a_fRange) const
+{
+    const f32 edge = std::cos(a_fHalfAngle);
+    return std::ranges::any_of(m_apActiveEnemies,
+                               [&](const CKHkEnemyBase* pEnemy)
+                               {
+                                   CKVector3 vWay = pEnemy->m_vPosition - a_vOrigin;
+                                   const f32 distance = NormalizeVector3(vWay);
+                                   return distance < a_fRange && DotVector3(vWay, a_vDirection) >= edge;
+                               });
+}
+
 const CKEnemyHitDefinition* CKGrpEnemyBase::GetHitDefinition(i32 a_i32Index) const
 {
     const auto index = static_cast<std::size_t>(a_i32Index);

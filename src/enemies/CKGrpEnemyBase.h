@@ -44,6 +44,8 @@ public:
     bool IsFull() const { return m_apActiveEnemies.size() >= k_MostActive; }
     std::span<CKHkEnemyBase* const> GetActiveEnemies() const { return m_apActiveEnemies; }
     bool IsMemberNearXZ(const CKVector3& a_vPoint, f32 a_fRadius) const;
+    bool IsMemberInCone(const CKVector3& a_vOrigin, const CKVector3& a_vDirection, f32 a_fHalfAngle,
+                        f32 a_fRange) const;
 
     const CKEnemyHitDefinition* GetHitDefinition(i32 a_i32Index) const; // null when there is none
     virtual bool IsZoneAlert() const { return false; }                  // a fight is on

@@ -115,6 +115,9 @@ void CKGrpHeroBase::ResetGroup()
     m_fLeftWaitingTime = k_fNoTime;
     m_ui16WaitingSlots = 0;
     m_ui8FarHero = k_ui8NoSlot;
+    m_pForcedFocusNode = nullptr;
+    m_ui8ActiveEventHero = 0;
+    m_ui8SecondEventHero = 1;
     m_fFormationRadius = m_fFormationRadiusLevel;
     m_Formation.Reset();
 }
@@ -129,7 +132,7 @@ void CKGrpHeroBase::Update(const CKTimer&)
     m_Formation.PlaceFollowers(*this);
     UpdateSwitching();
     OfferToLetGo();
-    Pages().m_pSrvCamera->SetFocusNode(FindSecondFocus());
+    Pages().m_pSrvCamera->SetFocusNode(m_pForcedFocusNode ? m_pForcedFocusNode : FindSecondFocus());
     UpdateSpeechChannels();
     m_ui32HeroFlags = (m_ui32HeroFlags | k_Started) & ~k_HeldInView;
     m_ui16HeldSlots = 0;
@@ -153,6 +156,7 @@ void CKGrpHeroBase::RebuildHeroLists()
             m_apControlledHeroes.push_back(pHero);
     }
     std::ranges::sort(m_apControlledHeroes, {}, &CKHeroAccess::GetControllingPlayer);
+    m_ui32HeroFlags |= k_ListsBuilt;
 }
 
 CKHeroAccess* CKGrpHeroBase::GetHero(u32 a_ui32Slot) const
@@ -213,6 +217,11 @@ void CKGrpHeroBase::SetAutoFocusDisabled(CKBaseObject& a_rWho, bool a_bDisabled)
 bool CKGrpHeroBase::IsAutoFocusDisabled() const
 {
     return m_ui32HeroFlags & (k_AutoFocusOffByScript | k_AutoFocusOffByRide) || !m_AutoFocusLockers.IsEmpty();
+}
+
+void CKGrpHeroBase::SetCameraFocusHero(u8 a_ui8Slot)
+{
+    m_pForcedFocusNode = GetHeroNode(a_ui8Slot);
 }
 
 void CKGrpHeroBase::SendEventList(u32 a_ui32List)

@@ -58,6 +58,7 @@ public:
         k_SwitchKeepsCamera = 1 << 6,
         k_SwitchBlendsCamera = 1 << 7,
         k_SwitchCutsCamera = 1 << 8,
+        k_ListsBuilt = 1 << 9,
         k_EnemiesAlert = 1 << 10,
         k_Started = 1 << 11, // the first update after a start has run
         k_AutoFocusOffByScript = 1 << 12,
@@ -106,6 +107,7 @@ public:
     virtual bool CanSelectHero(u32 a_ui32Slot) const;
     bool CanSwitchToHero(u32 a_ui32Slot) const;
     u8 FindNextHero(u8 a_ui8Start) const;
+    u8 FindNextSwitchableHero() const;
 
     // The players' buttons. Free when nobody locks them any more.
     void SetInputLocked(CKBaseObject& a_rWho, bool a_bLocked);
@@ -116,6 +118,7 @@ public:
     // Camera and ear go over to this node. Without blend or cut, the distance decides.
     void FocusCameraOnHero(const CKVector3& a_vFrom, const CKVector3& a_vTo, CNode* a_pNode, bool a_bBlend,
                            bool a_bCut);
+    void SetCameraFocusHero(u8 a_ui8Slot); // k_ui8NoSlot: nobody any more
     // The picture needn't show both players, and nobody is brought back into it.
     void SetAutoFocusDisabled(CKBaseObject& a_rWho, bool a_bDisabled);
     bool IsAutoFocusDisabled() const;
@@ -128,6 +131,7 @@ public:
     // Players.
     void SetupPlayerControl();                                               // in the adventure
     void SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPlayers); // in events
+    void JoinPlayer(bool a_bShow, u32 a_ui32Player);
 
     void SendEventList(u32 a_ui32List); // 1: hands take hold, 2: he reaches up, 3: he lets go
 
@@ -189,8 +193,11 @@ public:
     f32 m_fLeftWaitingTime = k_fNoTime;
     u8 m_ui8AheadHero = k_ui8NoSlot; // of both who read it; none: that isn't clear
     u8 m_ui8FarHero = k_ui8NoSlot;   // who has gone as far from the other player as he may
-    u8 m_ui8SelectedControlled = 0;  // by messages
+    CNode* m_pForcedFocusNode = nullptr;
+    u8 m_ui8SelectedControlled = 0; // by messages
     u8 m_ui8SelectedOther = 0;
+    u8 m_ui8ActiveEventHero = 0;
+    u8 m_ui8SecondEventHero = 1;
     f32 m_fFormationRadius = 0.0f;
     CKHeroFormation m_Formation;
 

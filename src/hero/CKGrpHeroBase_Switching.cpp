@@ -241,6 +241,19 @@ u8 CKGrpHeroBase::FindNextHero(u8 a_ui8Start) const
     return k_ui8NoSlot;
 }
 
+u8 CKGrpHeroBase::FindNextSwitchableHero() const
+{
+    const u32 count = GetHeroSlotCount();
+    const u32 first = m_apControlledHeroes.empty() ? 0 : m_apControlledHeroes.front()->GetHeroIndex();
+    for (u32 i = 0; i < count; ++i)
+    {
+        const u32 slot = (first + i) % count;
+        if (const CKHeroAccess* pHero = GetHero(slot); pHero && pHero->CanBecomeControlled())
+            return static_cast<u8>(slot);
+    }
+    return k_ui8NoSlot;
+}
+
 bool CKGrpHeroBase::IsAnyHeroOnNoSwitchGround() const
 {
     return std::ranges::any_of(m_apAllHeroes,

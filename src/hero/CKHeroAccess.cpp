@@ -35,6 +35,11 @@ u8 CKHeroAccess::GetControllingPlayer() const
     return IsControlled() ? Self().m_ui8PlayerSlot : k_ui8NoPlayer;
 }
 
+bool CKHeroAccess::CanBecomeControlled() const
+{
+    return !IsControlled() && Self().CanBecomeControlledImpl();
+}
+
 bool CKHeroAccess::IsSuspended() const
 {
     return !Self().m_Suspenders.IsEmpty();
@@ -71,6 +76,11 @@ CKVector3 CKHeroAccess::GetGroundPosition() const
 CKVector3 CKHeroAccess::GetDirection() const
 {
     return Self().m_vDirection;
+}
+
+CKVector3 CKHeroAccess::GetWantedDirection() const
+{
+    return Self().m_vWantedDirection;
 }
 
 f32 CKHeroAccess::GetSpeed() const
@@ -179,6 +189,11 @@ bool CKHeroAccess::TouchesHero() const
 CKBaseObject* CKHeroAccess::GetTouchedObject() const
 {
     return Self().m_pContactObject;
+}
+
+const CKCollisionFilter& CKHeroAccess::GetCollisionShape() const
+{
+    return Self().m_GroundFilter;
 }
 
 const CKPFPassability& CKHeroAccess::GetPathAgent() const

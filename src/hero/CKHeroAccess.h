@@ -55,6 +55,7 @@ public:
     virtual HeroKind GetHeroKind() const = 0;
     bool IsControlled() const; // by a player; the others follow
     u8 GetControllingPlayer() const;
+    bool CanBecomeControlled() const;
 
     // Until nobody wants it any more. What an owner wants of him ends when he lets him go.
     bool IsSuspended() const;
@@ -68,6 +69,7 @@ public:
     CKVector3 GetPosition() const;
     CKVector3 GetGroundPosition() const;
     CKVector3 GetDirection() const;
+    CKVector3 GetWantedDirection() const;
     f32 GetSpeed() const;
     f32 GetVerticalSpeed() const; // positive upwards
     u8 GetSpeedLevel() const;
@@ -90,7 +92,8 @@ public:
     CCollisionMeshBase* GetHangingObject() const;
     bool TouchesEnemy() const;
     bool TouchesHero() const;
-    CKBaseObject* GetTouchedObject() const; // the last one of these
+    CKBaseObject* GetTouchedObject() const;             // the last one of these
+    const CKCollisionFilter& GetCollisionShape() const; // for queries of the ground
     const CKPFPassability& GetPathAgent() const;
     const CKPFPosition& GetPathCell() const;
 
@@ -147,6 +150,7 @@ public:
     void SetSparedByKillingGround(bool a_bSpared);
     void SetSparedBySwallowingGround(bool a_bSpared);
     void SetShadowHidden(bool a_bHidden);
+    void SetInAirOwnerDriven(bool a_bInAir); // while the owner places him
 
     // With his movement in hand. True: he has arrived.
     void StartOwnerPathMove(const CKVector3& a_vPoint, const CKVector3& a_vDirection, f32 a_fTimeLimit = 0.0f,

@@ -11,6 +11,7 @@ bool CKHeroAccess::AttachToOwner(CKBaseObject& a_rOwner, u8 a_ui8Mode)
     DetachFromOwner(); // of one who hasn't heard
     rHero.EndAction(); // while he is nobody's: what ends later would undo what his owner does
     rHero.m_pHeroOwner = &a_rOwner;
+    rHero.m_ui8OwnerMode = a_ui8Mode;
     rHero.m_Flags.Set(HeroMode::Attached);
     rHero.m_Flags.Clear(HeroBehaviour::Lost);
     rHero.OnAttached();
@@ -30,13 +31,14 @@ void CKHeroAccess::DetachFromOwner()
                         HeroBehaviour::OwnerDirectMove, HeroBehaviour::ContactsOff, HeroBehaviour::OwnerSkipsWalls,
                         HeroBehaviour::ToldToHold, HeroMode::BeganSuspended, HeroMode::OwnerPathMove,
                         HeroSystem::SparedByKillingGround, HeroSystem::SparedBySwallowingGround,
-                        HeroAction::VolumesYield);
+                        HeroSystem::KeepsOwnerWhenHurt, HeroAction::VolumesYield);
     SetCollisionVolumesRemoved(false);
     rHero.m_fCollisionRadiusNow = rHero.m_Tuning.m_fCollisionRadius;
     SetInvulnerable(*rHero.m_pHeroOwner, false);
     SetModelHidden(*rHero.m_pHeroOwner, false);
     rHero.OnDetached();
     rHero.m_pHeroOwner = nullptr;
+    rHero.m_ui8OwnerMode = 0;
     rHero.m_Flags.Clear(HeroMode::Attached);
 }
 
@@ -146,6 +148,7 @@ void CKHeroAccess::SetCollisionVolumesRemoved(bool a_bRemoved)
     CKHkHeroBase& rHero = Self();
     if (!rHero.m_Flags.Has(HeroMode::Attached))
         return;
+    rHero.m_Flags.Set(HeroSystem::VolumesRemoved, a_bRemoved);
     rHero.SetVolumesOn(!a_bRemoved);
 }
 
@@ -162,4 +165,10 @@ void CKHeroAccess::SetSparedBySwallowingGround(bool a_bSpared)
 void CKHeroAccess::SetShadowHidden(bool a_bHidden)
 {
     SetWhileOwned(Self(), HeroBehaviour::ShadowHidden, a_bHidden);
+}
+
+void CKHeroAccess::SetInAirOwnerDriven(bool a_bInAir)
+{
+    if (Self().m_Flags.Has(HeroMode::OwnerPlaces))
+        Self().SetAirborne(a_bInAir);
 }

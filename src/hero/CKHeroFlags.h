@@ -18,13 +18,15 @@ enum class HeroState : u8
     InAir = 0,
     JumpStarted = 1,
     Landed = 2,
+    WasInAir = 3,    // when this frame's movement began
     IgnoresWish = 4, // stands, whatever direction and speed are wished for
     Leaps = 5,       // a follower, over a gap of his path
     Holding = 6,     // stays where he was told to
     ForcedMove = 7,
-    KeepsHeight = 8, // neither falls nor steps over an edge
-    NoMoreJumps = 9, // until he lands
-    Busy = 11,       // doesn't jump
+    KeepsHeight = 8,  // neither falls nor steps over an edge
+    NoMoreJumps = 9,  // until he lands
+    KeepsGround = 10, // doesn't leave the mesh under him
+    Busy = 11,        // doesn't jump
     Restarted = 12,
     ClipStarted = 13,
     NoIdleVariants = 14,
@@ -35,6 +37,7 @@ enum class HeroState : u8
     TouchesEnemy = 19,
     TouchesThing = 20,
     TouchesHero = 21,
+    NoSlopeSpeeds = 22,
     OnSteepSlope = 23,
     KnockedBack = 24,
     Bumped = 25, // into something that strikes
@@ -91,12 +94,14 @@ enum class HeroBehaviour : u8
     AtSurface = 9,
     SwimRows = 10, // only the speeds for swimming count
     PlacedByAnchor = 11,
+    RowPaused = 12, // the movement's row isn't updated
     LeftWater = 13,
     ActionLanded = 14, // an action is over; a landing clip follows
     OwnerDirectMove = 15,
     AgainstWall = 16,
     Lost = 17, // is put near the view as soon as nobody sees him
     NoGround = 18,
+    LaunchBegan = 19,
     NoPitch = 20,
     ContactsOff = 21,
     Hanging = 22,
@@ -108,6 +113,7 @@ enum class HeroBehaviour : u8
     OwnerSkipsWalls = 28,
     OrderedToHero = 29,
     HitUsed = 30, // by an owner: its release is no attack
+    NoEdgeStop = 31,
 };
 
 enum class HeroSystem : u8
@@ -123,10 +129,12 @@ enum class HeroSystem : u8
     GroundSwallows = 13,
     SparedByKillingGround = 14,
     SparedBySwallowingGround = 15,
+    VolumesRemoved = 16,
     SwitchPressed = 17,
     MarkedLedgesOnly = 18,
-    HitBlocked = 19, // the button
-    LedgeEnds = 21,  // where he moves to
+    HitBlocked = 19,         // the button
+    KeepsOwnerWhenHurt = 20, // unless it is his last
+    LedgeEnds = 21,          // where he moves to
     LeftHandStep = 22,
     RightHandStep = 23,
     TakesHold = 24,
@@ -144,13 +152,16 @@ enum class HeroAction : u8
     GripPaused = 1,
     SingleShadowOff = 2, // each limb casts its own
     Braking = 3,
+    NoBraking = 4,
     KeepsFollowing = 5, // doesn't stay put near the leader
     QuietSwitch = 6,    // of control
     DivesInAir = 7,     // ground that hurts takes all his health
     CutsClips = 8,      // without a fade
+    OutOfFormation = 9,
     FellOffLedge = 10,
     CornerBegan = 11,
     VolumesYield = 12, // don't push others
+    FellToDeath = 13,
     LeavesPath = 14,
     GroundTooHigh = 15,
     Dives = 16,
@@ -178,8 +189,9 @@ enum class HeroAux : u8
     Weighs = 2,  // on a pressure stone
     Attacks = 3, // a follower
     HandsFull = 4,
-    ActionLeads = 6, // his action leads him, and neither his player nor his leader
-    NoFooting = 7,   // he can't jump from where he is
+    KeepsSmallStick = 5, // also below the slowest speed
+    ActionLeads = 6,     // his action leads him, and neither his player nor his leader
+    NoFooting = 7,       // he can't jump from where he is
 };
 
 // The game's heroes: input and requests of this frame, and what their fight has come to.
@@ -188,6 +200,8 @@ enum class HeroFight : u8
     GrabPressed = 0,
     AttackPressed = 1,
     AimPressed = 2,
+    CallPressed = 3,
+    TargetPressed = 4,
     Power1 = 5,
     Power2 = 6,
     HadPower = 7, // in the last frame
@@ -269,6 +283,7 @@ public:
         if (!a_bHolds)
             Clear(a_eFlag);
     }
+    constexpr void ClearAll() { m_aui32Words = {}; }
 
 private:
     static constexpr u32 GetWord(HeroState) { return 0; }

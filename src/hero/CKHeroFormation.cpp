@@ -47,7 +47,8 @@ bool CKHeroFormation::IsInTheWay(const CKVector3& a_vPosition, const CKVector3& 
 static bool WantsPoint(const CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rLeader)
 {
     return a_rHero.m_ui8ControlledIndex == a_rLeader.m_ui8HeroIndex && a_rHero.IsFollowerFree() &&
-           !a_rHero.m_Flags.HasAny(HeroMode::OwnerPlaces, HeroMode::OwnerMoves, HeroAux::ActionLeads);
+           !a_rHero.m_Flags.HasAny(HeroAction::OutOfFormation, HeroMode::OwnerPlaces, HeroMode::OwnerMoves,
+                                   HeroAux::ActionLeads);
 }
 
 // The place goes to the ground. It must be about as high as his leader's, who may be jumping.

@@ -52,6 +52,7 @@ struct CKHeroRuntime
 
     // Owner.
     CKBaseObject* m_pHeroOwner = nullptr;
+    u8 m_ui8OwnerMode = 0;
     CKBaseObject* m_pAttachRequester = nullptr; // for one frame
     u8 m_ui8AttachRequestMode = 0;
     CKHeroOwnerMove m_OwnerMove;
@@ -144,6 +145,7 @@ struct CKHeroRuntime
 
     // Jumps.
     u8 m_ui8JumpRow = k_ui8NoJump;
+    u8 m_ui8PreviousJumpRow = k_ui8NoJump;
     f32 m_fFallStart = k_fNoTime; // when he ran off an edge
     CKVector3 m_vTakeOffPosition;
     bool m_bWantsDive = false;              // asked for before he was high enough
@@ -192,6 +194,7 @@ struct CKHeroRuntime
     CKVector3 m_vHitPoint;
     CKBaseObject* m_pLastHitBy = nullptr;
     CKVector3 m_vLastHitPoint;
+    f32 m_fDamageFactor = 1.0f; // of the next hit
 
     // Presentation.
     u8 m_ui8SurfaceSet = 0; // 1 in water

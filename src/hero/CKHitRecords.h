@@ -19,12 +19,14 @@ enum HitMessage : u16
 struct CKHitRecord
 {
     CKBaseObject* m_pVictim = nullptr; // written by whoever asks
+    CKBaseObject* m_pAttacker = nullptr;
     f32 m_fStun = 0.0f;
     f32 m_fStrength = 0.0f;
     f32 m_fKnockBackSpeed = 0.0f;
     HeroAttack m_eAttack = HeroAttack::None;
     u32 m_ui32Direction = 0; // 0 to 4: how the victim reels
     u16 m_ui16Damage = 0;
+    bool m_bPowered = false;
 };
 
 // What hits a hero. Without an answer he is neither hurt nor thrown back.

@@ -174,7 +174,8 @@ void CKHkHeroBase::Update(const CKTimer&)
 void CKHkHeroBase::BeginFrame()
 {
     m_Flags.Clear(HeroState::JumpStarted, HeroState::TouchesEnemy, HeroState::TouchesThing, HeroState::TouchesHero,
-                  HeroState::Bumped, HeroState::Hit, HeroAction::WantsToRejoin, HeroAux::Weighs);
+                  HeroState::Bumped, HeroState::Hit, HeroBehaviour::LaunchBegan, HeroAction::WantsToRejoin,
+                  HeroAux::Weighs);
 
     const bool bInAir = m_Flags.Has(HeroState::InAir);
     const bool bFree = !m_Flags.Has(HeroMode::Attached);
@@ -191,9 +192,9 @@ void CKHkHeroBase::EndFrame()
     m_Flags.Clear(HeroState::Restarted, HeroMode::JumpRequested, HeroMode::AttachRequested, HeroMode::Placed,
                   HeroMode::RoleChanged, HeroBehaviour::HitQueued, HeroBehaviour::ActionLanded,
                   HeroBehaviour::HangBegan, HeroSystem::InputRead, HeroSystem::OwnerClip);
-    m_Flags.Clear(HeroAction::KeepsFollowing, HeroAction::QuietSwitch, HeroAction::CutsClips, HeroAction::DiveRequested,
-                  HeroAction::DiveBegan, HeroAction::AttackEnded, HeroAction::Struck, HeroAction::ComboRequested,
-                  HeroAction::RowChanged, HeroAction::LeadTaken);
+    m_Flags.Clear(HeroAction::KeepsFollowing, HeroAction::QuietSwitch, HeroAction::CutsClips, HeroAction::FellToDeath,
+                  HeroAction::DiveRequested, HeroAction::DiveBegan, HeroAction::AttackEnded, HeroAction::Struck,
+                  HeroAction::ComboRequested, HeroAction::RowChanged, HeroAction::LeadTaken);
     m_Flags.KeepIf(!m_Flags.Has(HeroMode::OwnerAnimates), HeroState::ClipStarted);
     m_Flags.KeepIf(m_Flags.Has(HeroSystem::EdgeStop), HeroSystem::EdgeStopOver);
 
@@ -211,6 +212,7 @@ void CKHkHeroBase::EndFrame()
     m_pAttachRequester = nullptr;
     m_ui8AttachRequestMode = 0;
     m_DivePlace.reset();
+    m_ui8PreviousJumpRow = m_ui8JumpRow;
 }
 
 // What all layers go by.

@@ -223,6 +223,7 @@ public:
     void Land();
     void SetAirborne(bool a_bInAir);
     void SetLanded(bool a_bLanded);
+    void SetJumpImpulse(bool a_bOn);
     void TellCameraAirborne(bool a_bInAir);
 
     // --- Places
@@ -316,7 +317,8 @@ public:
     void SwitchAwayAfterHurt();
     void ApplyKnockBack(const CKHeroMotion& a_rImpulse, const CKVector3& a_vOrigin, CKHitQuery::Facing a_eFacing,
                         bool a_bRecordTakeOff);
-    void TakeHit(CKBaseObject* a_pAttacker, const CKVector3& a_vPoint, const CKBoundingVolumeBase* a_pVolume);
+    virtual void TakeHit(CKBaseObject* a_pAttacker, const CKVector3& a_vPoint, const CKBoundingVolumeBase* a_pVolume,
+                         bool a_bLethal);
     void UpdateBodyVolume();
     void MoveCollisionVolumesBy(const CKVector3& a_vOffset);
     void AttachVolumeToAnchor(CKBoundingVolumeBase& a_rVolume, i8 a_i8Anchor, f32 a_fRadius);
@@ -354,6 +356,7 @@ public:
     virtual void OnDetached() = 0;
     virtual bool IsMovedByAction() const = 0; // the forced slide is his action's
     virtual bool IsOwnerClipPlaying() const = 0;
+    virtual bool CanBecomeControlledImpl() const = 0;
     virtual bool IsSpecialPressed() const = 0;
     virtual bool IsInLastJump() const = 0;
     virtual bool HasGoalAhead() const = 0; // a few steps on there is something to strike, to take or to use

@@ -236,7 +236,7 @@ void CKHkHeroBase::AnimateWalking(CKStatePhase a_ePhase)
 // From the top speed only.
 bool CKHkHeroBase::IsBraking()
 {
-    if (!IsControlled() || m_Move.m_fWantedSpeed != 0.0f)
+    if (!IsControlled() || m_Flags.Has(HeroAction::NoBraking) || m_Move.m_fWantedSpeed != 0.0f)
         return false;
     return m_Flags.Has(HeroAction::Braking) ? !ClipEnds() : SpeedLevelFor(1000.0f) == m_ui8PreviousSpeedLevel;
 }

@@ -126,6 +126,7 @@ void CKHkHeroBase::MoveLaunch(CKStatePhase a_ePhase)
     if (a_ePhase == CKStatePhase::Enter)
     {
         StartJump(true);
+        m_Flags.Set(HeroBehaviour::LaunchBegan);
         return m_Flags.Set(HeroAux::NoFooting);
     }
 

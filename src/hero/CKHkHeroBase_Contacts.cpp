@@ -27,7 +27,7 @@ void CKHkHeroBase::ContactStep()
     if (m_Flags.HasAny(HeroState::Leaps, HeroBehaviour::ContactsOff))
         return;
     if (m_Flags.Has(HeroBehaviour::HitQueued))
-        TakeHit(m_pHitAttacker, m_vHitPoint, nullptr);
+        TakeHit(m_pHitAttacker, m_vHitPoint, nullptr, false);
 
     CKVector3 vPush;
     for (const CKBoundingVolumeBase* pVolume : m_apCollisionVolumes)
@@ -69,7 +69,7 @@ CKVector3 CKHkHeroBase::MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKC
     }
     if (mask & VolumeMask::k_HurtsHeroes &&
         m_HitContacts.Add(&rOther, rOther.m_pOwner, CKTimedContacts::k_fNoTimer, k_fBetweenHits) && CanBeHitBy(rOther))
-        TakeHit(rOther.m_pOwner, a_rContact.GetPoint(), &rOther);
+        TakeHit(rOther.m_pOwner, a_rContact.GetPoint(), &rOther, false);
 
     const bool bOwnerPlaces = m_Flags.Has(HeroMode::OwnerPlaces);
     if (!(mask & VolumeMask::k_Solid) || (!bOwnerPlaces && a_rOwn.m_ui16VolumeMask & VolumeMask::k_Firm &&
@@ -134,7 +134,8 @@ bool CKHkHeroBase::SharesPush(const CKBoundingVolumeBase& a_rOther) const
 
 // --- Blows
 
-void CKHkHeroBase::TakeHit(CKBaseObject* a_pAttacker, const CKVector3& a_vPoint, const CKBoundingVolumeBase* a_pVolume)
+void CKHkHeroBase::TakeHit(CKBaseObject* a_pAttacker, const CKVector3& a_vPoint, const CKBoundingVolumeBase* a_pVolume,
+                           bool a_bLethal)
 {
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!a_pAttacker || !pGame)
@@ -146,16 +147,22 @@ void CKHkHeroBase::TakeHit(CKBaseObject* a_pAttacker, const CKVector3& a_vPoint,
     hit.m_pVolume = a_pVolume;
     SendRecord(*a_pAttacker, k_MsgGetHit, hit);
 
+    const f32 factor = std::exchange(m_fDamageFactor, 1.0f);
+    const CKHeroMotion impulse = {hit.m_fSpeed * factor, hit.m_fVerticalSpeed * factor, hit.m_fBrakeFactor * factor};
     const auto isProtected = [this] { return m_Flags.Has(HeroState::Twisting) || IsInvulnerable(); };
     if (isProtected() && !hit.m_bForced)
         return;
 
+    const u8 health = pGame->GetHealth(m_ui8HeroIndex);
+    const f32 damage = std::clamp(std::round(f32(hit.m_ui8Damage) * factor), 0.0f, 255.0f);
+    const u8 loss = a_bLethal ? health : static_cast<u8>(damage);
     m_Flags.Set(HeroState::Hit);
-    AskOwnerToRelease();
+    if (!m_Flags.Has(HeroSystem::KeepsOwnerWhenHurt) || loss >= health)
+        AskOwnerToRelease();
     if (!isProtected() || hit.m_bForced) // his owner may have changed that
-        ApplyKnockBack({hit.m_fSpeed, hit.m_fVerticalSpeed, hit.m_fBrakeFactor}, hit.m_vSource, hit.m_eFacing, true);
-    if (hit.m_ui8Damage != 0 && !isProtected())
-        pGame->LoseHealth(hit.m_ui8Damage, m_ui8HeroIndex, true);
+        ApplyKnockBack(impulse, hit.m_vSource, hit.m_eFacing, true);
+    if (loss != 0 && !isProtected())
+        pGame->LoseHealth(loss, m_ui8HeroIndex, true);
 }
 
 void CKHkHeroBase::ApplyKnockBack(const CKHeroMotion& a_rImpulse, const CKVector3& a_vOrigin,
@@ -204,7 +211,10 @@ void CKHkHeroBase::UpdateGroundHazards()
     if (IsControlled() && m_Flags.Has(HeroState::Landed) && limit != 0.0f &&
         !m_Flags.HasAny(HeroSystem::GroundSwallows, HeroMode::GroundKills, HeroMode::OwnerPlaces) &&
         m_vTakeOffPosition.y - m_vPosition.y > limit)
+    {
         HurtByGround(GetMostHealth(), 1);
+        m_Flags.Set(HeroAction::FellToDeath);
+    }
     CheckDeadlyGround();
 }
 

@@ -54,12 +54,18 @@ bool CKHkHeroBase::FindGround(CKVector3& a_rvWanted, const CKVector3& a_vOld, bo
 {
     Pages().m_pSrvCollision->FindGroundBelowPoints(m_GroundFilter, &m_GroundHit, &a_rvWanted, 1);
     const CKVector3 vBack = {a_vOld.x, a_rvWanted.y, a_vOld.z};
+    const bool bOtherMesh = m_GroundHit.m_pMesh != m_PreviousGroundHit.m_pMesh;
     switch (m_GroundHit.m_ui32Status)
     {
     case CKGroundHit::k_Below:
-        return StayAbove(a_rvWanted, a_vOld, a_bKeepHeight);
     case CKGroundHit::k_AboveWithin1:
-        return StepUp(a_rvWanted);
+        if (m_Flags.Has(HeroState::KeepsGround) && bOtherMesh)
+        {
+            a_rvWanted = vBack;
+            return false;
+        }
+        return m_GroundHit.m_ui32Status == CKGroundHit::k_Below ? StayAbove(a_rvWanted, a_vOld, a_bKeepHeight)
+                                                                : StepUp(a_rvWanted);
     case CKGroundHit::k_AboveWithin2:
         a_rvWanted = vBack;
         if (a_bKeepHeight)
@@ -136,7 +142,8 @@ bool CKHkHeroBase::IsHeldAtEdge(CKVector3& a_rvWanted, const CKVector3& a_vOld)
     if (!Pages().m_pSrvCollision->CastSegmentAgainstEdges(vStart, vMove, 0.0f, m_Tuning.m_fGroundSnap, edge))
         return false;
 
-    const bool bStops = m_Options.m_bEdgeBump && !m_Flags.HasAny(HeroState::OnSteepSlope, HeroState::KnockedBack) &&
+    const bool bStops = m_Options.m_bEdgeBump &&
+                        !m_Flags.HasAny(HeroBehaviour::NoEdgeStop, HeroState::OnSteepSlope, HeroState::KnockedBack) &&
                         IsTooDeep(m_GroundHit, m_GroundHit.m_fDistance);
     if (!bStops && (!m_Options.m_bCanHang || m_Flags.Has(HeroState::KnockedBack)))
         return false;

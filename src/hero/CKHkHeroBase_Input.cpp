@@ -87,7 +87,7 @@ void CKHkHeroBase::ReadStick()
     for (u8 i = 0; i < m_aSpeedRows.size(); ++i)
         if (m_aSpeedRows[i].IsUsable() && m_aSpeedRows[i].m_ui8LeastStick <= m_ui8StickAmount)
             m_ui8InputSpeedLevel = i;
-    if (m_ui8InputSpeedLevel == 0)
+    if (m_ui8InputSpeedLevel == 0 && !m_Flags.Has(HeroAux::KeepsSmallStick))
         m_vStick = {};
 
     m_vInputDirection = {};

@@ -155,7 +155,8 @@ void CKHkHeroBase::UpdateSpeedColumn()
 {
     m_fSlopePitch = 0.0f;
     m_eSlope = HeroSlope::Flat;
-    if (!m_Options.m_bSlopeSpeedColumns || m_Flags.Has(HeroState::InAir) || m_fSpeed == 0.0f)
+    if (!m_Options.m_bSlopeSpeedColumns || m_Flags.HasAny(HeroState::NoSlopeSpeeds, HeroState::InAir) ||
+        m_fSpeed == 0.0f)
         return;
     const f32 lean = std::clamp(DotVector3(m_vGroundNormal, m_vDirection), -1.0f, 1.0f);
     m_fSlopePitch = std::asin(lean) * k_fRadiansToDegrees;
@@ -241,6 +242,13 @@ void CKHkHeroBase::SetAirborne(bool a_bInAir)
     m_bWantsDive = false;
     m_Flags.Clear(HeroState::JumpStarted, HeroState::NoMoreJumps, HeroAction::FellOffLedge);
     m_ui8JumpRow = k_ui8NoJump;
+}
+
+void CKHkHeroBase::SetJumpImpulse(bool a_bOn)
+{
+    m_Flags.Set(HeroState::JumpStarted, a_bOn);
+    if (a_bOn && !m_Flags.Has(HeroState::InAir))
+        SetAirborne(true);
 }
 
 // Before the flag changes. Of two players, the view only stays level with the one whom it follows.

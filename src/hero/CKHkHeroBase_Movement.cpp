@@ -9,6 +9,7 @@
 
 void CKHkHeroBase::RunMovementLayer()
 {
+    m_Flags.Set(HeroState::WasInAir, m_Flags.Has(HeroState::InAir));
     const bool bLandedLastFrame = m_Flags.Has(HeroState::Landed);
     m_Flags.Clear(HeroState::Landed);
     if (m_Flags.HasAny(HeroMode::OwnerPlaces, HeroBehaviour::PlacedByAnchor))
@@ -22,7 +23,8 @@ void CKHkHeroBase::RunMovementLayer()
     m_vSelfDisplacement = m_vCarry;
     m_vExternalDisplacement = m_vPushA + m_vPushB + m_vPushC;
     const bool bStood = m_fSpeed == 0.0f;
-    m_MovementLayer.Update(*this);
+    if (!m_Flags.Has(HeroBehaviour::RowPaused))
+        m_MovementLayer.Update(*this);
     ConstrainToCameraView();
     m_Flags.Set(HeroMode::StartedMoving, bStood && m_fSpeed != 0.0f);
     MoveBody();

@@ -112,6 +112,7 @@ public:
     void OnAttached() override;
     void OnDetached() override;
     void OnControlRoleChanged() override;
+    bool CanBecomeControlledImpl() const override;
     bool IsSpecialPressed() const override;
     bool IsInLastJump() const override;
     void CheckDeadlyGround() override;
@@ -221,7 +222,7 @@ public:
     void NoteProgress();
     void SelectCameraSet();
     void SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) override;
-    void ShowCursorMarker(bool a_bVisible);
+    void ShowCursorMarker(bool a_bVisible, const CKVector2* a_pPoint = nullptr);
     void SetShadowCasters(bool a_bOn);
     void ShowModel(); // unless somebody hides it
     void UpdateShadowRecords();

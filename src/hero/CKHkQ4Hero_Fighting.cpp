@@ -276,6 +276,8 @@ void CKHkQ4Hero::LatchFightInputs()
     m_Flags.Set(HeroFight::GrabPressed, isPressed(GameAction::k_Grab));
     m_Flags.Set(HeroFight::AttackPressed, IsSpecialPressed());
     m_Flags.Set(HeroFight::AimPressed, bAims);
+    m_Flags.Set(HeroFight::CallPressed, isPressed(GameAction::k_CallHero));
+    m_Flags.Set(HeroFight::TargetPressed, isPressed(GameAction::k_Target));
 
     const bool bLocked = m_pHeroGroup->IsInputLocked();
     const auto hasSucceeded = [=](const CKInputBlockSequential* a_pBlock)

@@ -264,9 +264,11 @@ void CKHkQ4Hero::SelectCameraSet()
 // --- Nodes that only those who fight have
 
 // A flat sign on the screen.
-void CKHkQ4Hero::ShowCursorMarker(bool a_bVisible)
+void CKHkQ4Hero::ShowCursorMarker(bool a_bVisible, const CKVector2* a_pPoint)
 {
     CNode* pMarker = m_apMarkerNodes.empty() ? nullptr : m_apMarkerNodes.front();
+    if (a_pPoint)
+        m_vCursor = *a_pPoint;
     if (!pMarker)
         return;
     pMarker->SetHidden(!a_bVisible);

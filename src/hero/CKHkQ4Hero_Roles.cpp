@@ -40,6 +40,11 @@ void CKHkQ4Hero::OnControlRoleChanged()
     m_fAimHeldTime = m_fTwisterHeldTime = m_fCursorHeldTime = 0.0f;
     m_i16CursorStickX = m_i16CursorStickY = 0;
 }
+bool CKHkQ4Hero::CanBecomeControlledImpl() const
+{
+    return !IsSuspended() && (!m_pHeroOwner || IsA<CKHkLinkedBeacon>(m_pHeroOwner));
+}
+
 bool CKHkQ4Hero::IsSpecialPressed() const
 {
     CKInputBlockSequential* pBlock = Pages().m_pSrvInput && m_ui8PlayerSlot < k_ui32InputPlayerCount

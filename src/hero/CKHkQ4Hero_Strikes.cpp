@@ -99,7 +99,7 @@ void CKHkQ4Hero::DescribeAttack(CKHitRecord& a_rRecord, HeroAttack a_eAttack)
     else if (attack >= HeroAttack::FirstExplosion && attack <= HeroAttack::LastExplosion)
         pEffect = &m_aAttackTable[k_FirstExplosion + std::size_t(attack) - std::size_t(HeroAttack::FirstExplosion)];
 
-    a_rRecord = {.m_pVictim = a_rRecord.m_pVictim};
+    a_rRecord = {.m_pVictim = a_rRecord.m_pVictim, .m_pAttacker = this};
     if (pEffect)
     {
         const PowerScale scale = GetPowerScale();
@@ -111,6 +111,7 @@ void CKHkQ4Hero::DescribeAttack(CKHitRecord& a_rRecord, HeroAttack a_eAttack)
         a_rRecord.m_ui32Direction = GetReelDirection(attack);
         a_rRecord.m_ui16Damage =
             bHolds ? u16{0} : static_cast<u16>(std::clamp(pEffect->m_ui16Damage * scale.m_fDamage, 0.0f, 65535.0f));
+        a_rRecord.m_bPowered = HasPower();
     }
     m_eLastAttack = attack;
     m_pStruckObject = a_rRecord.m_pVictim;

@@ -25,6 +25,8 @@ public:
     void Update(const CKTimer& a_rTimer) override;
     bool IsReleasable() const override; // nobody stands below it
 
+    u32 GetPieceCount() const { return m_ui32PieceCount; }
+
     CCollisionMeshBase* m_pCollisionMesh = nullptr; // a level top with walls that hang from it
 
 private:

@@ -23,6 +23,8 @@ public:
     void Update(const CKTimer& a_rTimer) override;
     void SetEnabled(bool a_bDone) override { m_bActive = a_bDone ? m_bActiveWhenDone : m_bActiveAtFirst; }
 
+    bool AreApart() const { return m_bApart; }
+
     std::vector<CKDetectorBase*> m_apZonesA;
     std::vector<CKDetectorBase*> m_apZonesB;
     bool m_bActiveAtFirst = true;

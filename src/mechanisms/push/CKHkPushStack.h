@@ -381,7 +381,7 @@ protected:
     bool m_bToBePlaced = false;
     bool m_bAtHome = false; // then
     bool m_bGoesHome = false;
-    bool m_bToRollAway = false; // if it rests
+    bool m_bToRollAway = false; // as soon as it rests
     bool m_bAway = false;
     bool m_bToSlipIn = false;          // until somebody takes hold of it again
     bool m_bDone = false;              // by the game's progress

@@ -7,6 +7,9 @@
 
 class CKActorBlocBase : public CKCinematicBlocBase
 {
+public:
+    bool NeedsHeldActor() const override { return true; }
+
 protected:
     virtual void BeginActing(CNode& a_rActor) = 0;
     virtual void Act(CNode& a_rActor, const CKTimer& a_rTimer) = 0;

@@ -23,6 +23,7 @@ public:
     void Stop() override;
     void Abort() final;
 
+    virtual bool NeedsHeldActor() const { return false; }
     virtual bool ClaimsActor() const { return false; } // only one such step can have him
     virtual u32 GetActorAnimCount() const { return 0; }
     virtual i32 GetActorAnim(u32 a_ui32Index) const { return -1; }
@@ -55,7 +56,8 @@ protected:
     // The actor's animations, by their index in his list. Without the clip or the actor nothing happens.
     bool HasActorAnim(i32 a_i32Index) const;
     void PlayActorAnim(i32 a_i32Index, f32 a_fStartTime = 0.0f); // faded in over the blend time
-    f32 GetActorAnimTime() const;                                // in the current loop
+    f32 GetActorAnimDuration(i32 a_i32Index) const;
+    f32 GetActorAnimTime() const; // in the current loop
     void AdvanceActorAnim(f32 a_fTime);
     bool IsActorAnimEnding(f32 a_fWithin) const; // or there is nothing that could end
 

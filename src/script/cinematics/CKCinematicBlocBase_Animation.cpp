@@ -63,6 +63,12 @@ void CKCinematicBlocBase::PlayActorAnim(i32 a_i32Index, f32 a_fStartTime)
     }
 }
 
+f32 CKCinematicBlocBase::GetActorAnimDuration(i32 a_i32Index) const
+{
+    const gfx::Clip* pClip = FindClip(m_pActor, a_i32Index);
+    return pClip ? pClip->m_fDuration : 0.0f;
+}
+
 // The player's own wrapped time is that of the last picture, when another clip may still have played.
 f32 CKCinematicBlocBase::GetActorAnimTime() const
 {
