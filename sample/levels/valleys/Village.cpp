@@ -152,6 +152,15 @@ void Village::AddLane()
     m_rStage.Put(MakeBunting(vOuter, vInner)); // no more: two players are often seen from above
     PutHouseOfLane({6.4f, 5.0f, 1, false}, m_rRoad.Beside(mouth + 7.6f, k_fHalfWidth + 0.35f).At(0, 0, -7));
     PutHouseOfLane({5.4f, 5.6f, 1, true}, m_rRoad.Beside(mouth + 8.2f, -k_fHalfWidth));
+    // Whoever slid off a roof would be caught in the corner behind two of them, or beside the gate.
+    const auto fill = [&](const Place& a_rCorner, const CKVector3& a_vSize)
+    {
+        Model filling;
+        filling.AddPlatform({}, a_vSize);
+        m_rStage.Put(filling, a_rCorner);
+    };
+    fill(m_rRoad.Beside(mouth + 4.0f, 8.0f).At(0, 0, 45.0f), {2.2f, 4.5f, 2.2f});
+    fill(m_rRoad.Beside(mouth + 10.6f, -4.35f), {3.3f, 2.0f, 3.4f});
 
     // Roses close the gap between two houses, and lead whoever runs along a wall into the gate.
     constexpr f32 k_fBeforeGate = k_fLength - 1.8f, k_fPost = 0.5f * Lane::k_fGateWidth - 0.5f;
