@@ -132,7 +132,7 @@ public:
     void ShowSpecialGauge(u8 a_ui8Hero);
     void HideSpecialGauge(u8 a_ui8Hero);
     void SetSpecialGaugeValue(u8 a_ui8Hero, f32 a_fValue);
-    void RaiseFightGauge(); // the gauges pop up, then they show it
+    void StartFightGaugeUpgrade(); // the gauges pop up, then they show it
     void ShowRaisedFightGauge();
     void CollectSpecialItem();
     void RaiseSpecialGaugeLevel();

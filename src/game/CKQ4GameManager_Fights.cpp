@@ -110,7 +110,7 @@ void CKQ4GameManager::UpdateFightGauge(u32 a_ui32Player, f32 a_fSeconds)
         pPanel->m_Gauge.Hide();
 }
 
-void CKQ4GameManager::RaiseFightGauge()
+void CKQ4GameManager::StartFightGaugeUpgrade()
 {
     CKQ4Player& rPlayer = *GetCurrentPlayer();
     rPlayer.m_ui8FightGaugeLevel =

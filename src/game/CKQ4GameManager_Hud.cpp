@@ -256,7 +256,7 @@ void CKQ4GameManager::OnBonusCollected(const CKBeaconRef& a_rBeacon, const CKVec
         return RaiseHealthMaximum();
     case k_GaugeUpgrade:
         markPickup(&CKQ4GameLevel::m_GaugeUpgradePickups);
-        return RaiseFightGauge();
+        return StartFightGaugeUpgrade();
     case k_SpecialItem:
         markPickup(&CKQ4GameLevel::m_SpecialItemPickups);
         return CollectSpecialItem();
