@@ -472,6 +472,11 @@ TEST_F(GfxStage, InstancesHavePlaceTintAndPoseOfTheirOwn)
     EXPECT_LT(ui32Seen, 24u);
     set.m_aInstances[1].m_bHarmless = true;
     EXPECT_EQ(Render([&] { set.Draw(); }).At(28, 12), k_Black);
+
+    // A thing of his vanishes right before the lens.
+    EXPECT_EQ(image.At(48, 32), k_Green);
+    set.m_aInstances[2].m_pFrame->m_World.position = {0.0f, 0.0f, 1.0f};
+    EXPECT_EQ(Render([&] { set.Draw(); }).At(32, 32), k_Black);
 }
 
 TEST(GfxFrame, WorldMatricesFollowTheTree)

@@ -59,18 +59,20 @@ InstancePart GetPart(const InstanceSet::Instance& a_rInstance, const InstanceDat
 }
 
 // Spectators give way as a whole. Whoever may strike keeps his body: he only thins out where he would fill the picture,
-// and the camera's people are seen through him.
+// and the camera's people are seen through him. Things, such as the stars around his head, vanish there.
 f32 FindMissing(const InstanceSet::Instance& a_rInstance)
 {
     constexpr f32 k_fBeforeLens = 1.1f, k_fMost = 0.75f;
     const Frame* pFrame = a_rInstance.m_pFrame.get();
     const shading::CameraValues& rCamera = shading::GetCamera();
-    if (!pFrame || !pFrame->m_pHierarchy || rCamera.m_PictureRight.w <= 0.0f)
+    if (!pFrame || rCamera.m_PictureRight.w <= 0.0f)
         return 0.0f;
     const CKMatrix& rWorld = pFrame->m_World;
-    if (a_rInstance.m_bHarmless)
+    if (a_rInstance.m_bHarmless && pFrame->m_pHierarchy)
         return shading::FindThinning(rWorld.position);
     const f32 near = 2.0f - rCamera.GetDepth(rWorld.position) / (k_fBeforeLens * LengthVector3(rWorld.up));
+    if (!pFrame->m_pHierarchy)
+        return std::clamp(near, 0.0f, 1.0f);
     return near > 0.0f ? std::min(near, k_fMost) : shading::k_fVeil;
 }
 
