@@ -130,16 +130,7 @@ static CKVector3 GetPlaceOf(CNode& a_rNode)
 const CKHeroAccess* CKHkMovableCharacter::FindHero() const
 {
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    const CKHeroAccess* pNearest = nullptr;
-    f32 nearest = std::numeric_limits<f32>::max();
-    for (const CKHeroAccess* pHero : pHeroes ? pHeroes->GetControlledHeroes() : std::span<CKHeroAccess* const>())
-        if (const f32 distance = DistanceVector3(pHero->GetPosition(), m_pNode->GetPosition());
-            distance < nearest && !pHero->IsSuspended())
-        {
-            nearest = distance;
-            pNearest = pHero;
-        }
-    return pNearest;
+    return pHeroes ? pHeroes->FindNearestPlayer(m_pNode->GetPosition()) : nullptr;
 }
 
 bool CKHkMovableCharacter::IsHeroWithin(f32 a_fDistance) const

@@ -10,6 +10,7 @@
 #include "render/CNode.h"
 
 #include <algorithm>
+#include <limits>
 
 CKGrpHeroBase::CKGrpHeroBase()
 {
@@ -162,6 +163,20 @@ void CKGrpHeroBase::RebuildHeroLists()
 CKHeroAccess* CKGrpHeroBase::GetHero(u32 a_ui32Slot) const
 {
     return a_ui32Slot < m_apHeroes.size() ? m_apHeroes[a_ui32Slot] : nullptr;
+}
+
+const CKHeroAccess* CKGrpHeroBase::FindNearestPlayer(const CKVector3& a_vPoint) const
+{
+    const CKHeroAccess* pNearest = nullptr;
+    f32 nearest = std::numeric_limits<f32>::max();
+    for (const CKHeroAccess* pHero : m_apControlledHeroes)
+        if (const f32 distance = DistanceVector3(pHero->GetPosition(), a_vPoint);
+            distance < nearest && !pHero->IsSuspended())
+        {
+            nearest = distance;
+            pNearest = pHero;
+        }
+    return pNearest;
 }
 
 CKHeroAccess* CKGrpHeroBase::GetLeader() const

@@ -94,6 +94,7 @@ public:
     std::span<CKHeroAccess* const> GetControlledHeroes() const { return m_apControlledHeroes; } // the main one first
     std::span<CKHeroAccess* const> GetOtherHeroes() const { return m_apOtherHeroes; }
     std::span<CKHeroAccess* const> GetAllHeroes() const { return m_apAllHeroes; }
+    const CKHeroAccess* FindNearestPlayer(const CKVector3& a_vPoint) const; // who isn't suspended
     u32 GetControlledHeroCount() const { return m_ui32ControlledCount; }
     u32 GetOtherHeroCount() const { return static_cast<u32>(m_apOtherHeroes.size()); }
     bool IsAnyHeroCarrying() const;

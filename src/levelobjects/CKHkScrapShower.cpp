@@ -19,7 +19,6 @@
 #include "world/CKSrvCollision.h"
 
 #include <algorithm>
-#include <limits>
 
 static const CKClassDescriptor<CKHkScrapShower> s_Descriptor;
 
@@ -230,11 +229,9 @@ void CKHkScrapShower::ContinueDrop(f32 a_fSeconds)
     }
     EndDrop();
     DrawDelay();
-    f32 nearest = std::numeric_limits<f32>::max();
-    if (const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get())
-        for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-            nearest = std::min(nearest, DistanceVector3(pHero->GetPosition(), m_Shadow.m_vPoint));
-    m_pComponent->ShakeIfNear(nearest);
+    const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
+    if (const CKHeroAccess* pHero = pHeroes ? pHeroes->FindNearestPlayer(m_Shadow.m_vPoint) : nullptr)
+        m_pComponent->ShakeIfNear(DistanceVector3(pHero->GetPosition(), m_Shadow.m_vPoint));
 }
 
 void CKHkScrapShower::Throw()

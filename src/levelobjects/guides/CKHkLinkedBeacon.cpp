@@ -205,11 +205,7 @@ CKHeroAccess* CKHkLinkedBeacon::GetHero() const
 const CKHeroAccess* CKHkLinkedBeacon::FindNearestPlayer() const
 {
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
-    if (!pTeam || pTeam->GetControlledHeroes().empty())
-        return nullptr;
-    return *std::ranges::min_element(pTeam->GetControlledHeroes(), {},
-                                     [this](const CKHeroAccess* a_pHero)
-                                     { return DistanceVector3(a_pHero->GetPosition(), m_vPosition); });
+    return pTeam ? pTeam->FindNearestPlayer(m_vPosition) : nullptr;
 }
 
 bool CKHkLinkedBeacon::Serves(const CKHeroAccess& a_rHero) const
