@@ -81,10 +81,12 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"qui sera frapp\u00E9. Un mauvais chapeau co\u00FBte une \u00E0 trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#, round the red lights and through the green ones! Below your cart you read which key "
-      u"helps just now. In the end, the less damaged cart wins.",
-      u"Guidez avec #$10# #$11# : \u00E9vitez les feux rouges, passez dans les verts ! Sous votre char s'affiche la "
-      u"touche utile du moment. \u00C0 la fin, le char le moins ab\u00EEm\u00E9 gagne."},
+     {u"Steer with #$10# #$11#, clear of the red lights. Ram the other cart with #$7# or #$9#; beside it, hold #$5# "
+      u"and steer into it. As they ram you, tap #$3# to parry!\\nGreen lights bring signs: press the one in your "
+      u"colour!",
+      u"Guidez avec #$10# #$11#, loin des feux rouges. Percutez l'autre char avec #$7# ou #$9# ; \u00E0 "
+      u"c\u00F4t\u00E9, tenez #$5# et virez dessus. S'il vous percute, #$3# pare !\\nFeux verts : pressez le signe de "
+      u"votre couleur !"},
      {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le v\u00F4tre ne casse !"}},
 };
 } // namespace

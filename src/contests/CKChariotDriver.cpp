@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 using Race = CKHkVarnithGameChar;
 
@@ -38,15 +37,15 @@ f32 CKChariotDriver::GetGap() const
 
 void CKChariotDriver::Begin()
 {
-    m_fNow = m_fWary = 0.0f;
-    m_bRivalInAir = m_bLeaptAt = m_bForewarned = m_bShoved = false;
+    m_fNow = 0.0f;
+    m_bRivalInAir = false;
     Reset();
 }
 
 void CKChariotDriver::Reset()
 {
     m_eState = State::Idle;
-    m_bDodges = m_bBraced = false;
+    m_bDodges = false;
     m_afLast.fill(m_fNow);
 }
 
@@ -64,54 +63,26 @@ bool CKChariotDriver::Draw(Habit a_eHabit, f32 a_fPause, u8 a_ui8Chance)
     return RandPercent(a_ui8Chance);
 }
 
-CKChariotInput CKChariotDriver::Drive(f32 a_fSeconds)
+CKChariotInput CKChariotDriver::Drive(const CKContestTime& a_rTime)
 {
-    m_fNow += a_fSeconds;
+    m_fNow += a_rTime.m_fGame;
     m_Input = {};
     m_bRivalInAir = m_bRivalInAir && m_rChariot.m_pRival->IsJumping();
-    LearnFromLeaps(a_fSeconds);
-    m_eState == State::Idle ? LookAround() : GoOn();
+    m_eState == State::Idle ? LookAround() : GoOn(a_rTime.m_ui32Sixtieths);
     Dodge();
     return m_Input;
-}
-
-// Whoever does nothing but leap at him finds him ready, the sooner the better he parries; in time he forgets it.
-void CKChariotDriver::LearnFromLeaps(f32 a_fSeconds)
-{
-    constexpr f32 k_fForgets = 40.0f; // seconds
-    const CKHkChar& rRival = *m_rChariot.m_pRival;
-    const bool bLeaptAt = rRival.IsLeapingAtRival();
-    m_fWary -= a_fSeconds / k_fForgets;
-    if (!std::exchange(m_bLeaptAt, bLeaptAt) && bLeaptAt)
-    {
-        m_bForewarned = IsWary();
-        m_fWary += f32(GetRow().m_ui8Counters) / 100.0f;
-    }
-    m_fWary = std::clamp(m_fWary, 0.0f, 1.0f);
 }
 
 // --- What he might do
 
 void CKChariotDriver::LookAround()
 {
-    if (ShovesBack() || JumpsAtRival())
+    if (JumpsAtRival())
         return;
     if (!ParriesRival())
         TakeItem();
     if (m_eState == State::Idle)
         CatchPrompt();
-}
-
-bool CKChariotDriver::ShovesBack()
-{
-    if (!m_bShoved || !m_rChariot.MayShove())
-        return false;
-    m_bShoved = false;
-    if (!RandPercent(GetRow().m_ui8Shoves))
-        return false;
-    ShoveRival();
-    m_bBraced = true;
-    return true;
 }
 
 void CKChariotDriver::JumpTowardsRival()
@@ -120,14 +91,12 @@ void CKChariotDriver::JumpTowardsRival()
     Enter(State::Jump, k_Leap);
 }
 
-// Who is leapt at himself has only his parry.
 bool CKChariotDriver::JumpsAtRival()
 {
     constexpr f32 k_fRoom = 1.5f;
-    const bool bFree = m_rChariot.MayLeap() && !m_rChariot.MayParry() &&
-                       std::abs(GetGap()) > m_rChariot.m_fLaneWidth + k_fRoom &&
+    const bool bFree = m_rChariot.IsDriving() && std::abs(GetGap()) > m_rChariot.m_fLaneWidth + k_fRoom &&
                        !m_rChariot.m_pRace->IsObstacleBetween(m_rChariot.GetPoint(), m_rChariot.m_pRival->GetPoint().x);
-    if (!bFree || !Draw(k_Leap, Hasten(GetRow().m_fJumpPause), Steel(GetRow().m_ui8Jumps)))
+    if (!bFree || !Draw(k_Leap, GetRow().m_fJumpPause, GetRow().m_ui8Jumps))
         return false;
     JumpTowardsRival();
     return true;
@@ -138,11 +107,10 @@ bool CKChariotDriver::ParriesRival()
 {
     constexpr f32 k_fComes = 0.01f;
     const f32 gap = GetGap(), rival = m_rChariot.m_pRival->GetSpeedAside();
-    const f32 pause = Hasten(GetRow().m_fAttackPause);
     if (std::abs(gap) >= GetRow().m_fAttackRange || std::abs(rival) <= k_fComes || rival * gap <= 0.0f ||
-        m_fNow - m_afLast[k_Fight] < pause)
+        m_fNow - m_afLast[k_Fight] < GetRow().m_fAttackPause)
         return false;
-    if (Draw(k_Fight, pause, Steel(GetRow().m_ui8Attacks)))
+    if (Draw(k_Fight, GetRow().m_fAttackPause, GetRow().m_ui8Attacks))
     {
         m_eState = State::Attack;
         m_Input.m_abButtons[CKChariotInput::k_Attack] = true;
@@ -175,9 +143,8 @@ void CKChariotDriver::CatchPrompt()
 
 // --- What he is about
 
-void CKChariotDriver::GoOn()
+void CKChariotDriver::GoOn(u32 a_ui32Sixtieths)
 {
-    constexpr f32 k_fBraced = 1.5f; // until the next shove would come
     const auto lasts = [this](Habit a_eHabit, f32 a_fSeconds) { return m_fNow - m_afLast[a_eHabit] < a_fSeconds; };
     switch (m_eState)
     {
@@ -187,7 +154,7 @@ void CKChariotDriver::GoOn()
         m_Input.m_fSteering = m_fSteering;
         break;
     case State::Attack:
-        if (!m_bRivalInAir && !lasts(k_Fight, m_bBraced ? k_fBraced : GetRow().m_fAttackTime))
+        if (!lasts(k_Fight, GetRow().m_fAttackTime))
             return Reset();
         Attack();
         break;
@@ -209,8 +176,8 @@ void CKChariotDriver::GoOn()
         break;
     case State::Shove:
         if (!lasts(k_Push, GetRow().m_fShoveTime))
-            return m_bBraced ? Enter(State::Attack, k_Fight) : Reset();
-        Push();
+            return Reset();
+        Push(a_ui32Sixtieths);
         break;
     case State::Idle:
         break;
@@ -223,7 +190,7 @@ void CKChariotDriver::Attack()
     if (m_bRivalInAir || !m_rChariot.MayCounter())
         return;
     m_bRivalInAir = true;
-    if (m_bForewarned && RandPercent(Steel(GetRow().m_ui8Counters)))
+    if (RandPercent(GetRow().m_ui8Counters))
         Enter(State::Counter, k_Parry);
 }
 
@@ -247,17 +214,11 @@ void CKChariotDriver::Whip()
     Enter(State::Lash, k_Strike);
 }
 
-void CKChariotDriver::ShoveRival()
-{
-    m_Input.m_fSteering = m_fSteering = GetSideOfRival();
-    m_Input.m_abButtons[CKChariotInput::k_Shove] = true;
-    Enter(State::Shove, k_Push);
-}
-
-void CKChariotDriver::Push()
+void CKChariotDriver::Push(u32 a_ui32Sixtieths)
 {
     m_Input.m_fSteering = m_fSteering;
-    m_Input.m_abButtons[CKChariotInput::k_Shove] = RandPercent(GetRow().m_ui8Shoves);
+    for (u32 i = 0; i < a_ui32Sixtieths; ++i)
+        m_Input.m_abButtons[CKChariotInput::k_Shove] |= RandPercent(GetRow().m_ui8Shoves);
 }
 
 // --- What lies on the track
@@ -310,5 +271,9 @@ void CKChariotDriver::BreakThrough()
     else if (std::abs(GetGap()) > m_rChariot.m_fLaneWidth && RandPercent(GetRow().m_ui8Jumps))
         JumpTowardsRival();
     else
-        ShoveRival();
+    {
+        m_Input.m_fSteering = m_fSteering = GetSideOfRival();
+        m_Input.m_abButtons[CKChariotInput::k_Shove] = true;
+        Enter(State::Shove, k_Push);
+    }
 }

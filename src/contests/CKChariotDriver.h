@@ -8,6 +8,7 @@
 
 class CKBodyIo;
 class CKHkChar;
+struct CKContestTime;
 
 // What somebody presses in a frame.
 struct CKChariotInput
@@ -61,11 +62,9 @@ public:
 
     explicit CKChariotDriver(const CKHkChar& a_rChariot) : m_rChariot(a_rChariot) {}
 
-    void Begin();                                  // a race
-    void Reset();                                  // whatever he was about: the cart does something else now
-    void FeelShove() { m_bShoved = true; }         // he may give it back
-    bool IsWary() const { return m_fWary > 0.0f; } // of leaps: only then he parries
-    CKChariotInput Drive(f32 a_fSeconds);
+    void Begin(); // a race
+    void Reset(); // whatever he was about: the cart does something else now
+    CKChariotInput Drive(const CKContestTime& a_rTime);
 
 private:
     enum class State : u8
@@ -93,16 +92,14 @@ private:
     };
 
     void LookAround();
-    bool ShovesBack();
     bool JumpsAtRival();
     bool ParriesRival();
     void TakeItem();
     void CatchPrompt();
-    void GoOn();
+    void GoOn(u32 a_ui32Sixtieths);
     void Attack();
     void Whip();
-    void ShoveRival();
-    void Push();
+    void Push(u32 a_ui32Sixtieths);
     void Dodge();
     bool FindWayRound(f32 a_fObstacle, f32& a_rfSide) const;
     void BreakThrough();
@@ -113,9 +110,6 @@ private:
     void JumpTowardsRival();
     void Enter(State a_eState, Habit a_eHabit);
     bool Draw(Habit a_eHabit, f32 a_fPause, u8 a_ui8Chance); // false also before its time has come
-    void LearnFromLeaps(f32 a_fSeconds);
-    f32 Hasten(f32 a_fPause) const { return a_fPause * (1.0f - m_fWary); }
-    u8 Steel(u8 a_ui8Chance) const { return u8(f32(a_ui8Chance) + f32(100 - a_ui8Chance) * m_fWary); }
 
     const CKHkChar& m_rChariot;
     State m_eState = State::Idle;
@@ -125,9 +119,4 @@ private:
     f32 m_fSteering = 0.0f; // that he keeps for a while
     bool m_bDodges = false;
     bool m_bRivalInAir = false; // he has made up his mind about this jump
-    bool m_bLeaptAt = false;
-    bool m_bForewarned = false; // he has been wary since before this jump
-    bool m_bShoved = false;
-    bool m_bBraced = false; // he has shoved back, and is ready for the next one
-    f32 m_fWary = 0.0f;     // of leaps, up to 1: then he answers each of them
 };

@@ -5,13 +5,9 @@
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
 #include "core/CKYellowPages.h"
-#include "engine/CKLocText.h"
 #include "engine/CKMessages.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "fx/shadow/CKSrvShadow.h"
-#include "game/CKQ4GameManager.h"
-#include "game/manager/StoryTurns.h"
-#include "hero/CKHeroAccess.h"
 #include "input/CKSrvInput.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CAnimatedNode.h"
@@ -19,14 +15,12 @@
 #include "render/CSGHotSpot.h"
 
 #include <algorithm>
-#include <utility>
 
 static const CKClassDescriptor<CKHkChar> s_Descriptor;
 
 using Race = CKHkVarnithGameChar;
 
 static constexpr f32 k_fFullHealth = 100.0f;
-static constexpr f32 k_fLesson = 3.0f;
 
 void CKHkChar::Row::TransferBody(CKBodyIo& a_rIo)
 {
@@ -49,10 +43,9 @@ void CKHkChar::TransferBody(CKBodyIo& a_rIo)
                  m_ui8Lashes, m_ui8Player);
     a_rIo.Unused<u8>();
     a_rIo.Unused<f32>();
-    a_rIo.Fields(m_fAttackGlow, m_fRamGlow, m_fGlowDecay, m_afDamage);
-    a_rIo.Unused<f32>(); // the shadow's size, which its component has
-    a_rIo.Fields(m_fShoveDecay, m_fRamDecay, m_fStrongShoveDecay, m_aRows, m_pRival, m_pRace, m_apTeam, m_apClips,
-                 m_apSceneNodes, m_apSpots, m_aModels, m_pSounds, m_pShadow);
+    a_rIo.Fields(m_fAttackGlow, m_fRamGlow, m_fGlowDecay, m_afDamage, m_fShadowScale, m_fShoveDecay, m_fRamDecay,
+                 m_fStrongShoveDecay, m_aRows, m_pRival, m_pRace, m_apTeam, m_apClips, m_apSceneNodes, m_apSpots,
+                 m_aModels, m_pSounds, m_pShadow);
 }
 
 void CKHkChar::AfterLoad(CKLoadContext a_eContext)
@@ -75,14 +68,10 @@ i32 CKHkChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayloa
         if (m_pRace)
             m_pRace->LetHeroesGo();
         return k_Handled;
-    case k_MsgGetPrompt:
-        if (auto* pRequest = a_rPayload.GetRecord<CKPromptRequest>(); pRequest && FindSign() != Sign::None)
-            pRequest->m_pPrompt = const_cast<CKLocText*>(CKQ4GameManager::Get()->GetText(u32(FindSign())));
-        return k_Handled;
     case CKProjectileTypeBase::k_MsgTargetReached:
         if (m_pRival && m_pRace && !IsWrecked())
         {
-            Damage(k_ByChips);
+            Damage(k_ByShot);
             PlaySound(k_Crash);
         }
         return k_Handled;
@@ -104,12 +93,11 @@ void CKHkChar::Reset(u8 a_ui8Hero)
     m_vCart = m_vPoint;
     m_ui8Difficulty = m_pRace->GetDifficultyRow();
     m_fHealth = k_fFullHealth;
-    m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = m_fRest = 0.0f;
-    m_fSinceBump = m_fSinceNews = m_fSinceSign = m_fSinceShoveKey = m_fSinceTowards = 1000.0f;
-    m_fRear = 0.0f;
+    m_fTime = m_fCatchPause = m_fCartSpeed = m_fBumpSide = m_fGlow = m_fLeastGlow = m_fWheels = 0.0f;
+    m_fSinceRam = m_fSinceBump = 1000.0f;
     m_Aside = {.speed = m_fSteerRate};
     m_Push = {};
-    m_bFinished = m_bRammed = m_bThrownOff = m_bDrawsBack = m_bSlides = false;
+    m_bFinished = m_bRammed = m_bThrownOff = false;
     ChooseModel(a_ui8Hero);
     if (m_pShadow && m_pModel->m_pCart && Pages().m_pSrvShadow)
     {
@@ -126,40 +114,28 @@ void CKHkChar::Reset(u8 a_ui8Hero)
 void CKHkChar::Start()
 {
     Enter(State::Drives);
-    m_fRivalsKey = GetRivalSide();
-    m_fLesson = k_fLesson;
     m_Computer.Begin();
-    if (m_bDriven)
-        return;
-    for (u32 i = 0; i < CKChariotInput::k_Lash; ++i)
-        ShowButton(CKChariotInput::Button(i), i == CKChariotInput::k_Attack);
-    ShowParryKey();
-}
-
-// In his colour, if it is seen at all.
-void CKHkChar::ShowButton(CKChariotInput::Button a_eButton, bool a_bSeen)
-{
-    CKInputIconFxData* pIcon = m_pRace->m_apIcons[m_pRace->m_apIcons.size() / 2 * m_ui8Player];
-    m_aButtons[a_eButton].Show(*this, CKSrvInput::k_ChariotJump + 2 * a_eButton + m_ui8Player,
-                               {&pIcon, a_bSeen ? 1u : 0u}, {});
+    if (!m_bDriven)
+        for (u32 i = 0; i < m_aButtons.size(); ++i)
+            m_aButtons[i].Show(*this, CKSrvInput::k_ChariotJump + 2 * i + m_ui8Player, {}, {});
 }
 
 bool CKHkChar::MayChangeDriver() const
 {
     constexpr f32 k_fAhead = 2.5f; // seconds
     CKVector3 vObstacle;
+    u32 ui32Prompt = 0;
     f32 aim = 0.0f;
-    return IsDriving() && m_eDriver == Driver::Rides && m_pRace->GetCatch() == 0 && !m_pRace->GetMissileAim(aim) &&
+    return IsDriving() && m_eDriver == Driver::Rides && !m_pRace->FindFlyingPrompt(0.0f, ui32Prompt) &&
+           !m_pRace->GetMissileAim(aim) &&
            !m_pRace->FindObstacle(m_vPoint, Race::Search::Ahead, vObstacle, k_fAhead * m_pRace->m_fScrollSpeed);
 }
 
-void CKHkChar::Reseat(u8 a_ui8Hero)
+// Whoever takes the reins has some peace first.
+void CKHkChar::Reseat()
 {
-    constexpr f32 k_fFindsKeys = 2.0f;
-    Tell(a_ui8Hero == StoryTurns::k_ui8Joss ? Sign::JossDrives : Sign::OrlaDrives);
-    m_fRest = k_fFindsKeys;
-    m_fLesson = k_fLesson;
     m_ui8DriverClip = k_ClipCount;
+    m_Computer.Reset();
 }
 
 void CKHkChar::Stop()
@@ -197,7 +173,6 @@ void CKHkChar::Enter(State a_eState)
 {
     m_eState = a_eState;
     m_ui8Clip = k_ClipCount; // it begins anew
-    m_bDrawsBack = m_bSlides = false;
     if (a_eState == State::Drives || a_eState == State::IsBumped)
         m_Aside.speed = m_fSteerRate;
 }
@@ -206,10 +181,9 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
 {
     const f32 seconds = a_rTime.m_fGame;
     m_fTime += seconds;
+    m_fSinceRam += seconds;
     m_fSinceBump += seconds;
-    m_fSinceNews += a_rTime.m_fUnscaled;
-    m_fSinceSign += a_rTime.m_fUnscaled;
-    Listen(seconds);
+    Listen(a_rTime);
     switch (m_eState)
     {
     case State::Drives:
@@ -217,20 +191,15 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
         Obey();
         break;
     case State::Jumps:
-        DrawBack(seconds);
         if (a_rTime.m_ui32Sixtieths > 0)
             m_pRace->ShowRaceEffect(Race::k_JumpSparks, GetWheelPoint(m_Aside.target > 0.0f ? -1.0f : 1.0f));
         break;
     case State::Attacks:
-        m_fReady += seconds;
         if (!m_Input.m_abButtons[CKChariotInput::k_Attack])
             EndAttack();
-        else
-            Shine(seconds);
         break;
     case State::Vaults:
         Vault(seconds);
-        Shine(seconds);
         break;
     case State::Wrecked:
         FallBehind(seconds);
@@ -244,7 +213,6 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     {
         TouchRival(a_rTime);
         MoveAside(a_rTime);
-        TouchEdge(a_rTime);
         FollowPonies(seconds);
     }
     m_bScrapes && !IsWrecked() ? LoopListSound(m_pSounds, k_Scrape) : StopListSound(m_pSounds, k_Scrape);
@@ -257,16 +225,6 @@ void CKHkChar::Play(const CKContestTime& a_rTime)
     FeelLash();
     Animate(seconds);
     PlaceAll(seconds);
-    ShowParryKey();
-    m_fRest -= a_rTime.m_fUnscaled;
-    if (const Sign eBefore = std::exchange(m_eSign, FindSign()); m_eSign != eBefore)
-        m_fSinceSign = 0.0f;
-    if (m_eSign == Sign::ShoveLeft || m_eSign == Sign::ShoveRight)
-        m_fLesson -= a_rTime.m_fUnscaled;
-    if (m_eSign != m_eNews)
-        m_eNews = Sign::None;
-    if (!m_bDriven && m_eSign != Sign::None)
-        CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, m_ui8Player);
 }
 
 // --- How it is doing
@@ -277,15 +235,14 @@ void CKHkChar::Damage(Hit a_eHit)
         return;
     const bool bAttacks = m_eState == State::Attacks;
     const Row& rRow = GetRow();
-    const f32 change = a_eHit == k_ByChips
-                           ? m_afDamage[a_eHit] * rRow.m_fShotDamage
-                           : -m_afDamage[a_eHit] * (bAttacks ? rRow.m_fDamageAttacking : rRow.m_fDamage);
+    const f32 change = a_eHit == k_ByShot ? m_afDamage[a_eHit] * rRow.m_fShotDamage
+                                          : -m_afDamage[a_eHit] * (bAttacks ? rRow.m_fDamageAttacking : rRow.m_fDamage);
     m_fHealth = std::clamp(m_fHealth + change, 0.0f, k_fFullHealth);
     m_pRace->ShowHealthGauge(m_ui8Player, m_fHealth / k_fFullHealth);
-    if (bAttacks && a_eHit != k_ByChips)
+    if (bAttacks && a_eHit != k_ByShot)
         m_pRace->ShowRaceEffect(Race::k_AttackHelps, GetDriverPoint());
     const u32 first = bAttacks ? Race::k_FirstHitAttacking : Race::k_FirstHit;
-    m_pRace->ShowRaceEffect(a_eHit == k_ByChips ? u32(Race::k_ShotHit) : first + a_eHit, GetDriverPoint() + k_vWorldUp);
+    m_pRace->ShowRaceEffect(a_eHit == k_ByShot ? u32(Race::k_ShotHit) : first + a_eHit, GetDriverPoint() + k_vWorldUp);
     if (m_fHealth <= 0.0f)
         Break();
 }

@@ -47,10 +47,9 @@ public:
         k_ByObstacle,
         k_JumpedAt,
         k_Rammed,
-        k_AtEdge, // of the track, as long as it leans on it
-        k_Lashed,
+        k_Lashed = 4,
         k_ByMissile,
-        k_ByChips, // above 0 they mend it
+        k_ByShot, // below 0: this one is added
         k_HitCount
     };
     enum Sound : u8
@@ -108,7 +107,7 @@ public:
     void Damage(Hit a_eHit);
     void Bump(f32 a_fSide); // where it comes from
     void SetDriven(bool a_bByItself) { m_bDriven = a_bByItself; }
-    void Reseat(u8 a_ui8Hero); // who drives it from now on, and first finds his keys
+    void Reseat(); // somebody else drives it from now on
 
     // --- What others want to know
     const CKVector3& GetPoint() const { return m_vPoint; }    // of its ponies
@@ -117,24 +116,18 @@ public:
     f32 GetHealth() const { return m_fHealth; }
     bool IsDriving() const { return m_eState == State::Drives; }
     bool IsJumping() const { return m_eState == State::Jumps; }
-    bool IsLeapingAtRival() const { return IsJumping() && m_Aside.target * GetRivalSide() > 0.0f; }
     bool IsVaulting() const { return m_eState == State::Vaults; }
     bool IsWrecked() const { return m_eState == State::Wrecked; }
     bool IsWhipping() const { return m_eDriver == Driver::Whips || m_eDriver == Driver::Lashes; }
     bool MayChangeDriver() const; // nothing needs an answer soon
-    bool MayLeap() const;
-    bool MayShove() const;
-    bool MayCounter() const; // the rival jumps at it, and is just near enough
-    bool MayParry() const;   // and its driver has his hands free for that
-    bool MayCatch() const;   // what flies about
-    f32 GetSignHop() const;  // 0 to 1: what he reads has just changed
+    bool MayCounter() const;      // the rival jumps at it, and is just near enough
     const Row& GetRow() const { return m_aRows[m_ui8Difficulty]; }
 
     // --- From the level's file. Metres, seconds, degrees.
     f32 m_fSteerSpeed = 7.0f;
     f32 m_fSteerRate = 30.0f;
     f32 m_fJumpSpeed = 10.0f;
-    f32 m_fJumpRate = 9.0f;   // whoever is leapt at has time to parry
+    f32 m_fJumpRate = 9.0f;   // the lower, the longer the other one has to parry
     f32 m_fStiffness = 90.0f; // of what the cart hangs on
     f32 m_fDamping = 14.0f;
     f32 m_fWheelSpeed = 12.0f; // a sixth of a turn
@@ -156,7 +149,8 @@ public:
     f32 m_fAttackGlow = 160.0f;
     f32 m_fRamGlow = 255.0f;
     f32 m_fGlowDecay = 1.0f; // 256 of it in a second
-    std::array<f32, k_HitCount> m_afDamage = {1.2f, 6.0f, 4.0f, 0.05f, 2.0f, 4.0f, 8.0f};
+    std::array<f32, k_HitCount> m_afDamage = {1.2f, 6.0f, 4.0f, 0.0f, 2.0f, 4.0f, -10.0f};
+    f32 m_fShadowScale = 0.0f; // the component has its own
     f32 m_fShoveDecay = 14.0f;
     f32 m_fRamDecay = 14.0f;
     f32 m_fStrongShoveDecay = 18.0f;
@@ -190,61 +184,22 @@ private:
         Lashes,
         IsLashed,
     };
-    enum class Sign : u8 // what he reads, by number of the game's texts; left and right as he sees it
-    {
-        None = 0,
-        Boards = 47,
-        Pumpkin,
-        SteerLeft = 61, // to whip the other one
-        SteerRight,
-        DodgeLeft = 66,
-        DodgeRight,
-        RamLeft = 70,
-        RamRight,
-        ShoveLeft,
-        ShoveRight,
-        Whip,
-        BothRam,
-        Parry,
-        LetGo,
-        HasParried,
-        WasParried,
-        JossDrives = 95, // from now on
-        OrlaDrives,
-        Catch = 100, // by what flies, and by its sign: twelve of them
-    };
     static constexpr u32 k_ui32PonyCount = 4;
 
     // --- What it does
     void Enter(State a_eState);
-    void Listen(f32 a_fSeconds);
+    void Listen(const CKContestTime& a_rTime);
     void Obey();
-    void Leap(f32 a_fKey); // aside, by the side that it stands for
-    void DrawBack(f32 a_fSeconds);
-    bool IsApart() const; // far enough for a leap
-    bool MayAttack() const;
-    bool IsRamBarred() const; // by what lies on the road
-    bool IsTumbling() const { return IsVaulting() || m_bSlides || m_eState == State::IsBumped; }
-    void EndTurn();
-    void JoinShoveKeys(f32 a_fSeconds);
-    Sign FindSign() const;
-    Sign FindDodge() const;
-    Sign FindAttack() const;
-    void Tell(Sign a_eNews);
-    bool IsInReach() const; // of his whip
     void Catch();
     void EndAttack();
     void Vault(f32 a_fSeconds);
-    void Shine(f32 a_fSeconds) const;
     void FallBehind(f32 a_fSeconds);
     void Break();
 
     void MoveAside(const CKContestTime& a_rTime);
     f32 FindWay(f32 a_fX) const; // as far as it gets
     f32 FindEdge(f32 a_fX) const;
-    void HitFence();
     void TouchRival(const CKContestTime& a_rTime);
-    void TouchEdge(const CKContestTime& a_rTime);
     void Ram();
     void Shove();
     void FollowPonies(f32 a_fSeconds);
@@ -263,8 +218,6 @@ private:
     void PlaceDriver() const;
     void StretchStraps() const;
     void ShowWhip();
-    void ShowParryKey();
-    void ShowButton(CKChariotInput::Button a_eButton, bool a_bSeen);
     void ShowGlow(f32 a_fSeconds);
     void PlaySound(Sound a_eSound) const;
     void StopSounds() const;
@@ -284,29 +237,15 @@ private:
     std::array<CKInputRow, CKChariotInput::k_ButtonCount> m_aButtons;
     CKChariotInput m_Input;
     std::array<bool, 4> m_abHeldSigns = {};
-    bool m_bParries = false;  // he has pressed as the rival came: then it works without letting go
     f32 m_fCatchPause = 0.0f; // after a mistake
-    f32 m_fReady = 0.0f;      // for a jump, so long
-    f32 m_fRivalsKey = 0.0f;  // to leap, which has meant the rival so far
-    f32 m_fSinceShoveKey = 0.0f;
-    f32 m_fSinceTowards = 0.0f; // that he steered at the rival
-    Sign m_eNews = Sign::None;  // told once, and only while no key helps
-    f32 m_fSinceNews = 0.0f;
-    Sign m_eSign = Sign::None;
-    f32 m_fSinceSign = 0.0f;
-    f32 m_fLesson = 0.0f; // for so long whoever drives it is still told to shove, until he has
 
     std::array<CKVector3, 5> m_avTeam = {}; // from its node, as the level has them
     CKVector3 m_vPoint;
     CKVector3 m_vCart;
     f32 m_fCartSpeed = 0.0f; // aside
     CKApproach m_Aside;
-    CKApproach m_Push; // by the other one
-    f32 m_fLeapTime = 0.0f;
-    bool m_bDrawsBack = false; // before it leaps at the other one
-    bool m_bSlides = false;    // parried, as far as the fence
-    f32 m_fRear = 0.0f;        // 0 to 1, how high its ponies do
-    f32 m_fRest = 0.0f;        // until it may attack
+    CKApproach m_Push;      // by the other one
+    f32 m_fSinceRam = 0.0f; // that has hurt it
     f32 m_fSinceBump = 0.0f;
     bool m_bRammed = false; // since they came together
     bool m_bScrapes = false;

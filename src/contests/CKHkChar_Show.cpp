@@ -16,8 +16,6 @@
 
 using Race = CKHkVarnithGameChar;
 
-static constexpr CKVector3 k_vOverDriver = {0, 3.4f, 0};
-
 // By who stands on it.
 void CKHkChar::ChooseModel(u8 a_ui8Hero)
 {
@@ -64,7 +62,6 @@ u8 CKHkChar::PickClip() const
     case State::Waits:
         return m_pRace->IsRolling() || m_bFinished ? k_Steer : k_Stand;
     case State::Jumps:
-        return m_bDrawsBack ? k_Steer : k_Jump;
     case State::Vaults:
         return k_Jump;
     case State::IsBumped:
@@ -132,18 +129,15 @@ void CKHkChar::Animate(f32 a_fSeconds)
 
 void CKHkChar::PlaceAll(f32 a_fSeconds)
 {
-    constexpr f32 k_fYaw = 1.5f, k_fTilt = 9.0f;        // degrees for each metre a second; after a bump
-    constexpr f32 k_fRear = 34.0f, k_fRearCart = 16.0f; // before a leap
-    constexpr f32 k_fLean = 24.0f, k_fHind = 0.5f;      // over the other one; from a pony's middle
-    constexpr f32 k_fRearRate = 6.0f;
+    constexpr f32 k_fYaw = 1.5f, k_fTilt = 9.0f; // degrees for each metre a second; after a bump
+    constexpr f32 k_fLean = 0.25f;               // for each degree of its way over the other one
     constexpr CKVector3 k_vAhead = {0, 0, 1}, k_vAcross = {1, 0, 0};
     if (CNode* pCart = m_pModel->m_pCart)
     {
         pCart->ResetMatrix();
         pCart->SetPosition(m_vCart);
         if (IsVaulting())
-            pCart->RotateInPlace(k_vAhead,
-                                 m_fVaultSide * k_fLean * std::sin(k_fPi * std::min(m_fVault / m_fVaultEnd, 1.0f)));
+            pCart->RotateInPlace(k_vAhead, m_fVaultSide * k_fLean * m_fVault);
         else
         {
             pCart->RotateAboutPoint(k_vWorldUp, Confine(m_fCartSpeed * k_fYaw, -m_fMostYaw, m_fMostYaw),
@@ -151,19 +145,11 @@ void CKHkChar::PlaceAll(f32 a_fSeconds)
             if (m_eState == State::IsBumped)
                 pCart->RotateInPlace(k_vAhead, m_fBumpSide * k_fTilt * std::max(1.0f - 2.0f * m_fSinceBump, 0.0f));
         }
-        if (m_pModel->m_pFigure)
-            m_pModel->m_pFigure->SetRotation(k_vAcross, -k_fRearCart * m_fRear); // without the light on the road
         pCart->UpdateWorldMatrix();
     }
-    m_fRear = MoveTowards(m_fRear, m_bDrawsBack ? 1.0f : 0.0f, k_fRearRate * a_fSeconds);
     for (u32 i = 0; i < m_apTeam.size(); ++i)
         if (CAnimatedNode* pNode = m_apTeam[i])
-        {
-            const f32 rear = (i == 0 ? k_fRearCart : k_fRear) * m_fRear;
-            const f32 up = i == 0 ? 0.0f : k_fHind * std::sin(rear * k_fDegreesToRadians);
-            pNode->SetRotation(k_vAcross, -rear);
-            pNode->SetPosition(m_vPoint + m_avTeam[i] + k_vWorldUp * up);
-        }
+            pNode->SetPosition(m_vPoint + m_avTeam[i]);
     if (m_pRace->IsRolling())
         m_fWheels = std::fmod(m_fWheels + a_fSeconds * m_fWheelSpeed * 60.0f, 360.0f);
     for (CNode* pWheel : m_pModel->m_apWheels)
@@ -210,8 +196,6 @@ void CKHkChar::StretchStraps() const
 // Out from where it was caught, and back into his hand. From there it goes on upright, and level in a lash.
 void CKHkChar::ShowWhip()
 {
-    m_aButtons[CKChariotInput::k_Lash].MoveTo(m_vCart + k_vOverDriver);
-    m_aButtons[CKChariotInput::k_Lash].SetHidden(MayParry() || !IsInReach()); // only what helps
     const CKContestHeroes& rHeroes = m_pRace->GetHeroes();
     const CKVector3 vHand = rHeroes.GetAnchor(m_ui8Player, CKHeroAccess::k_ui32GripAnchor);
     const f32 half = 0.5f * m_pRace->m_fLashTime;
@@ -228,12 +212,6 @@ void CKHkChar::ShowWhip()
     MakeFrameFromUpByRight(whip, {GetRivalSide() * std::sin(lean), std::cos(lean), 0}, {0, 0, 1});
     SetMatrixPosition(whip, vHand);
     m_pRace->SetPromptMatrix(Race::k_Whip, whip);
-}
-
-void CKHkChar::ShowParryKey()
-{
-    m_aButtons[CKChariotInput::k_Attack].MoveTo(m_vCart + k_vOverDriver);
-    m_aButtons[CKChariotInput::k_Attack].SetHidden(!MayParry());
 }
 
 // It reddens while he is ready for a jump.

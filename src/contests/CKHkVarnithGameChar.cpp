@@ -18,7 +18,6 @@
 #include "game/CKQ4GameManager.h"
 #include "game/manager/StoryTurns.h"
 #include "hero/CKHeroAccess.h"
-#include "input/CKInput.h"
 #include "mechanisms/CKHkCrumblyZone.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
@@ -32,8 +31,7 @@
 
 static const CKClassDescriptor<CKHkVarnithGameChar> s_Descriptor;
 
-static constexpr f32 k_fSlowest = 0.05f;                                             // or it would never end
-static constexpr CKColour k_aPaint[] = {{255, 128, 104, 255}, {128, 184, 255, 255}}; // of the carts, and their signs
+static constexpr f32 k_fSlowest = 0.05f; // or it would never end
 
 void CKHkVarnithGameChar::CounterShot::TransferBody(CKBodyIo& a_rIo)
 {
@@ -50,10 +48,9 @@ void CKHkVarnithGameChar::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_fWreckTime, m_avClosingEyes, m_avClosingTargets, m_fClosingTime, m_fSlowMotion, m_fScrollSpeed,
                  m_ui32LoopStart, m_ui32LoopEnd, m_fShortestPause, m_fLongestPause, m_ui8CentreChance,
                  m_ui8EdgeShiftChance, m_fCentreOffset, m_fCentreSpread, m_fSideOffset, m_fSideSpread,
-                 m_fObstacleHalfWidth, m_fObjectLength, m_fBobHeight, m_fBobSpeed, m_fPromptSpeed, m_ui8ChipCount);
-    a_rIo.Unused<u32>(); // of the chips, which are all alike
-    a_rIo.Fields(m_fChipSpread, m_fLashLength, m_fLashTime, m_fBasketScale, m_fThrowSpeed, m_fThrowHeight,
-                 m_fFallSpeed);
+                 m_fObstacleHalfWidth, m_fObjectLength, m_fBobHeight, m_fBobSpeed, m_fPromptSpeed, m_ui8ChipCount,
+                 m_ui32ChipKind, m_fChipSpread, m_fLashLength, m_fLashTime, m_fBasketScale, m_fThrowSpeed,
+                 m_fThrowHeight, m_fFallSpeed);
     a_rIo.Unused<f32>();
     a_rIo.Fields(m_fRaceTime, m_fWreckMargin, m_fFadeRate, m_fBasketFadeRate, m_pCatchPoint, m_apChariots);
     u32 ui32Variants = static_cast<u32>(m_aSlots[0].m_apNodes.size());
@@ -71,6 +68,7 @@ void CKHkVarnithGameChar::TransferBody(CKBodyIo& a_rIo)
 
 void CKHkVarnithGameChar::AfterLoad(CKLoadContext a_eContext)
 {
+    constexpr CKColour k_aPaint[] = {{255, 128, 104, 255}, {128, 184, 255, 255}}; // of the carts
     Super::AfterLoad(a_eContext);
     if (a_eContext != CKLoadContext::Level)
         return;
@@ -88,6 +86,7 @@ i32 CKHkVarnithGameChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     switch (a_ui16Message)
     {
     case k_MsgHeroRelease: // they belong to the carts
+    case k_NextAttempt:    // there is but one
         return k_NotHandled;
     case k_MsgRun:
     case k_MsgHoldOn:
@@ -96,24 +95,6 @@ i32 CKHkVarnithGameChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     default:
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     }
-}
-
-// Whoever only looks on reads in his corner, out of the rider's way.
-std::optional<CKPromptPlace> CKHkVarnithGameChar::GetPromptPlace(u32 a_ui32Side) const
-{
-    constexpr f32 k_fDown = 0.79f, k_fHop = 0.03f; // of the picture
-    constexpr std::array<CKVector2, 2> k_avCorners = {CKVector2{0.14f, 0.9f}, CKVector2{0.86f, 0.9f}};
-    const u32 player = a_ui32Side == Pages().m_pInput->GetActor(0) ? 0 : 1;
-    if (player == 1 && !m_Heroes.AreForTwo())
-        return CKPromptPlace{.m_vMiddle = k_avCorners[a_ui32Side]};
-    if (m_bStopped || !IsComplete())
-        return std::nullopt;
-    const CKHkChar& rCart = *m_apChariots[player];
-    const CKVector3 vWheels = {rCart.GetCartPoint().x, m_vStart.y, rCart.GetCartPoint().z};
-    CKVector2 vSeen;
-    if (!Pages().m_pViewManager->ProjectToScreen(vWheels, vSeen, false))
-        return std::nullopt;
-    return CKPromptPlace{{vSeen.x, k_fDown - k_fHop * rCart.GetSignHop()}, k_aPaint[player]};
 }
 
 // --- From the start to the end
@@ -151,7 +132,7 @@ void CKHkVarnithGameChar::ResetRace()
     SetRaceState(Shot::Race);
     m_SlowMotion.End();
     m_bStopped = true;
-    m_bEndDue = m_bTellDue = m_bClosed = m_bCounterShown = m_bDriversChanged = false;
+    m_bEndDue = m_bTellDue = m_bClosed = m_bDriversChanged = false;
     m_fTime = m_fStart = m_fLastSpawn = 0.0f;
     m_i32Comment = -1;
     m_Eye = {.target = m_vEye, .current = m_vEye};
@@ -195,19 +176,23 @@ void CKHkVarnithGameChar::ChangeDrivers()
         return;
     m_bDriversChanged = true;
     PassTurn();
+    Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
     for (const u32 player : {0, 1})
-        m_apChariots[player]->Reseat(SeatDriver(player));
+    {
+        SeatDriver(player);
+        m_apChariots[player]->Reseat();
+    }
 }
 
 void CKHkVarnithGameChar::Begin()
 {
-    m_fStart = m_fLastSpawn = m_fTime;
+    m_fStart = m_fTime;
+    m_fLastSpawn = m_fTime - m_fLongestPause; // so the first thing comes at once
     m_bStopped = false;
     for (const u32 player : {0, 1})
     {
         if (IsComplete())
             m_apChariots[player]->Start();
-        Game().ShowPlayerScore(player, true);
         ShowHealthGauge(player, 1.0f);
     }
     Game().StartEventTimer(m_fRaceTime);
@@ -276,12 +261,6 @@ void CKHkVarnithGameChar::EndRace(u32 a_ui32Side, u32 a_ui32Wrecked)
     m_ui32Wrecked = a_ui32Wrecked;
 }
 
-// As players and the result count them: bars of equal length look alike.
-static f32 CountBoards(f32 a_fHealth)
-{
-    return a_fHealth > 0.0f ? std::max(std::nearbyint(a_fHealth), 1.0f) : 0.0f;
-}
-
 void CKHkVarnithGameChar::EndNow()
 {
     constexpr u32 k_ui32Run = 5; // pieces before the loop's end
@@ -289,7 +268,7 @@ void CKHkVarnithGameChar::EndNow()
     const f32 left = Game().StopEventTimer();
     std::array<f32, 2> afHealths = {};
     for (const u32 player : {0, 1})
-        afHealths[player] = IsComplete() ? CountBoards(m_apChariots[player]->GetHealth()) : 0.0f;
+        afHealths[player] = IsComplete() ? m_apChariots[player]->GetHealth() : 0.0f;
     m_aEvents[k_Over].Send(this);
     for (const u32 player : {0, 1})
     {
@@ -386,16 +365,12 @@ void CKHkVarnithGameChar::Shake(Quake a_eQuake) const
 void CKHkVarnithGameChar::HideHealth() const
 {
     for (const u32 player : {0, 1})
-    {
         Game().HidePlayerGauges(2 + player);
-        Game().HidePlayerScore(player);
-    }
 }
 
 void CKHkVarnithGameChar::ShowHealthGauge(u32 a_ui32Player, f32 a_fShare) const
 {
     Game().ShowPlayerGauges(2 + a_ui32Player, a_fShare, 1.0f);
-    Game().SetPlayerScore(a_ui32Player, u32(CountBoards(100.0f * a_fShare)), false);
 }
 
 // --- The view
@@ -429,8 +404,7 @@ void CKHkVarnithGameChar::SetRaceState(Shot a_eShot, u32 a_ui32Side)
 
 void CKHkVarnithGameChar::CounterBegins(u32 a_ui32Side)
 {
-    if (!std::exchange(m_bCounterShown, true))
-        SetRaceState(Shot::Counter, a_ui32Side);
+    SetRaceState(Shot::Counter, a_ui32Side);
     m_aEvents[k_Countered].Send(this);
 }
 
@@ -488,6 +462,7 @@ void CKHkVarnithGameChar::ShowCounter()
 void CKHkVarnithGameChar::ShowWreck()
 {
     constexpr f32 k_fBefore = 0.1f; // seconds
+    constexpr u32 k_ui32Hand = 4;   // which goes with whoever is thrown off
     if (m_fShotTime < k_fBefore)
         return m_View.Stay();
     const CKVector3 vWreck = m_apChariots[m_ui32Wrecked]->GetCartPoint();
@@ -495,7 +470,7 @@ void CKHkVarnithGameChar::ShowWreck()
     if (std::abs(vWreck.x + vEye.x - m_vStart.x) >= k_fHalfTrack)
         vEye.x = m_avWreckOffsets[1 - m_ui32ShotSide].x;
     vEye.x += vWreck.x;
-    m_View.Show(vEye, m_Heroes.GetPoint(m_ui32Wrecked) + k_vWorldUp);
+    m_View.Show(vEye, m_Heroes.GetAnchor(m_ui32Wrecked, k_ui32Hand));
     if (m_fShotTime >= m_fWreckTime)
         SetRaceState(Shot::Closing, 1 - m_ui32EndSide);
 }

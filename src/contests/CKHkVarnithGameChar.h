@@ -149,7 +149,6 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void AfterLoad(CKLoadContext a_eContext) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
-    std::optional<CKPromptPlace> GetPromptPlace(u32 a_ui32Side) const override; // below his cart, in its colour
 
     // --- For the carts
     using CKHkVarnithGameBase::LetHeroesGo;
@@ -158,7 +157,7 @@ public:
     void SetRaceState(Shot a_eShot, u32 a_ui32Side = 0);
     bool IsInSecondCounterShot() const;
     void EndRace(u32 a_ui32Side, u32 a_ui32Wrecked); // with the next frame
-    void CounterBegins(u32 a_ui32Side);              // the first one is shown slowly
+    void CounterBegins(u32 a_ui32Side);
     void CounterEnds() { m_aEvents[k_Landed].Send(this); }
 
     void ShowRaceEffect(u32 a_ui32Effect, const CKVector3& a_vPoint, bool a_bOnScreen = false);
@@ -172,7 +171,6 @@ public:
 
     bool CheckPromptPress(std::span<const bool> a_abSigns, u32& a_rui32Prompt) const;
     bool FindFlyingPrompt(f32 a_fDelay, u32& a_rui32Prompt) const;
-    u32 GetCatch() const; // 1 to 12: what has flown longest, and its sign; 0: nothing flies
     void SetPromptState(u32 a_ui32Prompt, PromptState a_eState, const CKVector3* a_pvPoint = nullptr);
     void SetPromptMatrix(u32 a_ui32Prompt, const CKMatrix& a_rMatrix);
     CKVector3 GetPromptPosition(u32 a_ui32Prompt) const;
@@ -221,6 +219,7 @@ public:
     f32 m_fBobSpeed = 0.8f;
     f32 m_fPromptSpeed = 3.0f;
     u8 m_ui8ChipCount = 12;
+    u32 m_ui32ChipKind = 0; // they are all alike
     f32 m_fChipSpread = 0.6f;
     f32 m_fLashLength = 3.5f;
     f32 m_fLashTime = 0.5f;
@@ -262,7 +261,6 @@ private:
     {
         f32 m_fAlpha = 0.0f;
         f32 m_fWantedAlpha = 0.0f;
-        CKVector3 m_vPoint = {0, 0, -1000.0f}; // as if the track were straight
     };
     struct FlyingPrompt
     {
@@ -293,9 +291,6 @@ private:
     void Scroll(f32 a_fSeconds);
     void ShowPiece(std::size_t a_Slot, bool a_bOn);
     CNode* GetPiece(std::size_t a_Slot) const;
-    void PlacePiece(std::size_t a_Slot, f32 a_fAhead); // its middle
-    f32 GetBend(f32 a_fAhead) const;
-    f32 GetRoadAside(f32 a_fAhead) const;
     u32 FollowSequence(u32 a_ui32Position) const;
     void UpdateObjects(const CKContestTime& a_rTime);
     void Collide(u32 a_ui32Sixtieths);
@@ -305,8 +300,8 @@ private:
     f32 DrawLane(bool a_bObstacle) const;
     void MoveObjects(f32 a_fSeconds);
     void ClearObjects(bool a_bReposition);
-    const CKVector3& GetObjectPoint(u32 a_ui32Object) const { return m_aObjects[a_ui32Object].m_vPoint; }
-    void PlaceObject(u32 a_ui32Object, const CKVector3& a_vPoint);
+    CKVector3 GetObjectPoint(u32 a_ui32Object) const;
+    void PlaceObject(u32 a_ui32Object, const CKVector3& a_vPoint) const;
     template <class Function>
     void ForObjects(Use a_eUse, Function a_Function) const; // on the track
 
@@ -317,6 +312,7 @@ private:
     void ShowSign(u32 a_ui32Prompt);
     void HideSign(FlyingPrompt& a_rPrompt);
     u8 DrawSign() const;
+    u8 PickPromptClip(u32 a_ui32Prompt) const;
     void AnimatePrompts(f32 a_fSeconds);
     void ClearPrompts();
 
@@ -326,7 +322,6 @@ private:
     bool m_bEndDue = false;
     bool m_bTellDue = false;
     bool m_bClosed = false;
-    bool m_bCounterShown = false;
     bool m_bDriversChanged = false;
     u32 m_ui32EndSide = 0;
     u32 m_ui32Wrecked = 0;
@@ -342,7 +337,6 @@ private:
 
     std::size_t m_Head = 0; // the slot that is nearest behind
     u32 m_ui32Position = 0; // of its piece in the sequence
-    f32 m_fWay = 0.0f;      // that the track has come
     std::array<u32, k_PieceCount> m_aui32Variants = {};
     std::vector<Object> m_aObjects;
     std::vector<u32> m_aui32Active;

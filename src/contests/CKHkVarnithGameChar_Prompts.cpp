@@ -16,7 +16,6 @@
 #include <cmath>
 
 static constexpr CKVector3 k_vAcross = {1, 0, 0};
-static constexpr u32 k_ui32SignCount = 4;
 
 // --- Their life
 
@@ -26,7 +25,7 @@ void CKHkVarnithGameChar::SetPromptState(u32 a_ui32Prompt, PromptState a_eState,
     CNode* pNode = m_apPromptNodes[a_ui32Prompt];
     rPrompt.m_eState = a_eState;
     HideSign(rPrompt);
-    if (m_eShot <= Shot::Prompt) // the others belong to the view alone
+    if (m_eShot <= Shot::Prompt && a_eState != PromptState::Caught) // the others belong to the view alone
         SetRaceState(a_eState == PromptState::Flies ? Shot::Prompt : Shot::Race);
     if (a_eState == PromptState::None || a_eState == PromptState::Released)
         m_fWantedBasketAlpha = 0.0f;
@@ -53,7 +52,8 @@ void CKHkVarnithGameChar::UpdatePrompts(f32 a_fSeconds)
     m_fBasketAlpha = std::max(m_fBasketAlpha - a_fSeconds * m_fBasketFadeRate, m_fWantedBasketAlpha);
     for (u32 i = 0; i < k_PromptCount; ++i)
     {
-        FlyingPrompt& rPrompt = m_aPrompts[i];
+        const FlyingPrompt& rPrompt = m_aPrompts[i];
+        const bool bClipOver = rPrompt.m_ui8Clip == PickPromptClip(i) && rPrompt.m_Figure.IsClipOver();
         switch (rPrompt.m_eState)
         {
         case PromptState::Flies:
@@ -63,11 +63,11 @@ void CKHkVarnithGameChar::UpdatePrompts(f32 a_fSeconds)
         case PromptState::Released:
             if (i == k_Missile)
                 Throw(a_fSeconds);
-            else if (i == k_Basket && rPrompt.m_Figure.IsClipOver())
+            else if (i == k_Basket && bClipOver)
                 SetPromptState(i, PromptState::None);
             break;
         case PromptState::Bursts:
-            if (rPrompt.m_Figure.IsClipOver())
+            if (bClipOver)
                 SetPromptState(i, PromptState::Released);
             break;
         case PromptState::None:
@@ -80,25 +80,17 @@ void CKHkVarnithGameChar::UpdatePrompts(f32 a_fSeconds)
 // In an arc, towards the carts.
 void CKHkVarnithGameChar::Fly(u32 a_ui32Prompt, f32 a_fSeconds)
 {
-    constexpr f32 k_fSpin = 360.0f, k_fDrop = 4.0f, k_fCurled = 0.45f;
-    constexpr CKVector3 k_vAhead = {0, 0, 1};
+    constexpr f32 k_fSpin = 360.0f;
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
     rPrompt.m_fTime += a_fSeconds;
     CKVector3 vPoint = GetPromptPosition(a_ui32Prompt);
-    const bool bDropped = rPrompt.m_eState == PromptState::FliesOff; // and stays behind on the road
-    vPoint.y = bDropped ? vPoint.y - k_fDrop * a_fSeconds
-                        : m_vStart.y + std::sin(rPrompt.m_fTime * m_fBobSpeed) * m_fBobHeight;
-    vPoint.z -= a_fSeconds * (bDropped ? m_fScrollSpeed : m_fPromptSpeed);
+    vPoint.y = m_vStart.y + std::sin(rPrompt.m_fTime * m_fBobSpeed) * m_fBobHeight;
+    vPoint.z -= a_fSeconds * m_fPromptSpeed;
     if (CNode* pNode = m_apPromptNodes[a_ui32Prompt])
     {
         pNode->SetPosition(vPoint);
         if (a_ui32Prompt == k_Missile)
             pNode->RotateInPlace(k_vAcross, a_fSeconds * k_fSpin);
-        else if (a_ui32Prompt == k_Whip)
-        {
-            pNode->SetRotation(k_vAhead, rPrompt.m_fTime * k_fSpin);
-            pNode->ScaleLocalXYZ(1.0f, k_fCurled, 1.0f);
-        }
     }
     m_fMissileSpeed = a_ui32Prompt == k_Missile ? m_fThrowSpeed : m_fMissileSpeed;
     if (vPoint.y <= m_vStart.y)
@@ -129,19 +121,22 @@ void CKHkVarnithGameChar::Throw(f32 a_fSeconds)
         pNode->SetPosition(vPoint);
     if (m_fMissileSpeed > 0.0f)
         return;
-    bool bLands = vPoint.y <= m_vStart.y;
+    bool bHits = false;
     if (vPoint.y < rPrompt.m_vPoint.y && IsComplete())
         for (CKHkChar* pChariot : m_apChariots)
             if (const f32 side = vPoint.x - pChariot->GetPoint().x; std::abs(side) < m_fObstacleHalfWidth)
             {
                 pChariot->Damage(CKHkChar::k_ByMissile);
                 pChariot->Bump(side >= 0.0f ? 1.0f : -1.0f);
-                if (!std::exchange(bLands, true))
-                    PlayRaceSound(k_MissileHits, vPoint);
+                bHits = true;
             }
-    if (!bLands)
+    if (bHits)
+    {
+        StartRaceExplosion(k_MissileBlast, vPoint);
+        PlayRaceSound(k_MissileHits, vPoint);
+    }
+    else if (vPoint.y > m_vStart.y)
         return;
-    StartRaceExplosion(k_MissileBlast, vPoint);
     SetRaceSoundPlaying(k_MissileFalls, false);
     SetPromptState(k_Missile, PromptState::None);
 }
@@ -175,21 +170,14 @@ u8 CKHkVarnithGameChar::DrawSign() const
     return aui8Free[u32(RandInt()) * ui32Count / (k_i32RandMax + 1)];
 }
 
-u32 CKHkVarnithGameChar::GetCatch() const
-{
-    const auto getTime = [](const FlyingPrompt& a_rPrompt)
-    { return a_rPrompt.m_eState == PromptState::Flies ? a_rPrompt.m_fTime : -1.0f; };
-    const auto first = std::ranges::max_element(m_aPrompts, {}, getTime);
-    return first->m_eState == PromptState::Flies ? k_ui32SignCount * u32(first - m_aPrompts.begin()) + first->m_ui8Sign
-                                                 : 0;
-}
-
 // Over the cart of each who may catch it, and beside what flies.
 void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
 {
     constexpr f32 k_fHeight = 4.0f, k_fBeside = 1.7f; // below the gauges
     FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
-    const bool bWaits = GetCatch() != k_ui32SignCount * a_ui32Prompt + rPrompt.m_ui8Sign;
+    const bool bWaits = std::ranges::any_of(
+        m_aPrompts, [&](const FlyingPrompt& a_rOther)
+        { return a_rOther.m_eState == PromptState::Flies && a_rOther.m_fTime > rPrompt.m_fTime; }); // its place
     const f32 thing = GetPromptPosition(a_ui32Prompt).x;
     for (u32 player = 0; player < (m_Heroes.AreForTwo() ? 2u : 1u); ++player)
     {
@@ -205,7 +193,7 @@ void CKHkVarnithGameChar::ShowSign(u32 a_ui32Prompt)
         const f32 cart = m_apChariots[player]->GetCartPoint().x, aside = cart - thing;
         const f32 x = std::abs(aside) < k_fBeside ? thing + std::copysign(k_fBeside, aside) : cart;
         rpIcon->SetPositionWithOffset({x, m_vStart.y + k_fHeight, m_vStart.z});
-        rpIcon->SetHidden(bWaits || !m_apChariots[player]->MayCatch());
+        rpIcon->SetHidden(bWaits);
     }
 }
 
@@ -286,7 +274,7 @@ void CKHkVarnithGameChar::EmitChips()
         m_pChips->StartBurst(RandAround(GetPromptPosition(k_Basket), vSpread));
 }
 
-void CKHkVarnithGameChar::AnimatePrompts(f32 a_fSeconds)
+u8 CKHkVarnithGameChar::PickPromptClip(u32 a_ui32Prompt) const
 {
     enum Clip : u8
     {
@@ -295,18 +283,24 @@ void CKHkVarnithGameChar::AnimatePrompts(f32 a_fSeconds)
         k_Used,
         k_Ends
     };
-    constexpr f32 k_fFade = 0.1f;
     constexpr std::array<u8, 6> k_aui8WhipClips = {k_InAir, k_InAir, k_Held, k_Used, k_Ends, k_InAir};
+    const FlyingPrompt& rPrompt = m_aPrompts[a_ui32Prompt];
+    if (a_ui32Prompt == k_Whip)
+        return k_aui8WhipClips[u8(rPrompt.m_eState)];
+    if (rPrompt.m_eState == PromptState::Caught)
+        return rPrompt.m_ui8Clip;
+    return rPrompt.m_eState == PromptState::Flies ? 0 : 1;
+}
+
+void CKHkVarnithGameChar::AnimatePrompts(f32 a_fSeconds)
+{
+    constexpr f32 k_fFade = 0.1f;
     for (u32 i = 0; i < m_apPromptClips.size(); ++i)
     {
         FlyingPrompt& rPrompt = m_aPrompts[i];
         if (rPrompt.m_eState == PromptState::None)
             continue;
-        u8 ui8Clip = rPrompt.m_ui8Clip;
-        if (i == k_Whip)
-            ui8Clip = k_aui8WhipClips[u8(rPrompt.m_eState)];
-        else if (rPrompt.m_eState != PromptState::Caught)
-            ui8Clip = rPrompt.m_eState == PromptState::Flies ? 0 : 1;
+        const u8 ui8Clip = PickPromptClip(i);
         if (ui8Clip != rPrompt.m_ui8Clip || rPrompt.m_Figure.m_pNode != m_apPromptNodes[i])
         {
             rPrompt.m_ui8Clip = ui8Clip;
@@ -315,6 +309,6 @@ void CKHkVarnithGameChar::AnimatePrompts(f32 a_fSeconds)
             rPrompt.m_Figure.Play(ui8Clip, k_fFade);
         }
         else if (rPrompt.m_eState != PromptState::Caught)
-            rPrompt.m_Figure.Advance(a_fSeconds, true);
+            rPrompt.m_Figure.Advance(a_fSeconds);
     }
 }

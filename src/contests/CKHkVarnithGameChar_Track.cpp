@@ -15,41 +15,6 @@ static constexpr f32 k_fOpaque = 255.0f;
 
 // --- Pieces
 
-// How far aside the road is there, for who rides on it: right before him it is straight, farther on it winds.
-f32 CKHkVarnithGameChar::GetBend(f32 a_fAhead) const
-{
-    constexpr f32 k_fStraight = 45.0f;
-    constexpr f32 k_afWide[] = {9.0f, 5.0f}, k_afLong[] = {38.0f, 61.0f}; // two curves together never repeat
-    const f32 left = a_fAhead - k_fStraight, here = m_fWay + k_fStraight;
-    f32 bend = 0.0f;
-    for (const u32 i : {0, 1})
-    {
-        const f32 turn = here / k_afLong[i], slope = k_afWide[i] / k_afLong[i] * std::cos(turn);
-        bend += k_afWide[i] * (std::sin(turn + left / k_afLong[i]) - std::sin(turn)) - slope * left;
-    }
-    return left > 0.0f ? bend : 0.0f;
-}
-
-// Pieces are slanted from one end to the other, so they always meet.
-f32 CKHkVarnithGameChar::GetRoadAside(f32 a_fAhead) const
-{
-    const f32 pieces = (m_fWay + a_fAhead) / k_fPieceLength + 0.5f, share = pieces - std::floor(pieces);
-    const f32 first = a_fAhead - share * k_fPieceLength;
-    return std::lerp(GetBend(first), GetBend(first + k_fPieceLength), share);
-}
-
-void CKHkVarnithGameChar::PlacePiece(std::size_t a_Slot, f32 a_fAhead)
-{
-    CNode* pPiece = GetPiece(a_Slot);
-    if (!pPiece)
-        return;
-    const f32 half = 0.5f * k_fPieceLength, near = GetBend(a_fAhead - half), far = GetBend(a_fAhead + half);
-    CKMatrix place;
-    place.at.x = (far - near) / k_fPieceLength;
-    SetMatrixPosition(place, m_vStart + CKVector3{0.5f * (near + far), 0, a_fAhead});
-    pPiece->SetModellingMatrix(place);
-}
-
 CNode* CKHkVarnithGameChar::GetPiece(std::size_t a_Slot) const
 {
     return GetListItem(m_aSlots[a_Slot].m_apNodes, m_aui32Variants[a_Slot]);
@@ -67,7 +32,6 @@ void CKHkVarnithGameChar::ResetTrack()
 {
     m_Head = 0;
     m_ui32Position = 0;
-    m_fWay = 0.0f;
     for (const Slot& rSlot : m_aSlots)
     {
         for (CNode* pPiece : rSlot.m_apNodes)
@@ -80,7 +44,8 @@ void CKHkVarnithGameChar::ResetTrack()
     for (std::size_t slot = 0; slot < k_PieceCount; ++slot)
     {
         m_aui32Variants[slot] = slot < m_aui32Sequence.size() ? m_aui32Sequence[slot] : u32(slot);
-        PlacePiece(slot, k_fPieceLength * f32(slot));
+        if (CNode* pPiece = GetPiece(slot))
+            pPiece->SetPosition(m_vStart + CKVector3{0, 0, k_fPieceLength * f32(slot)});
         ShowPiece(slot, true);
     }
 }
@@ -98,40 +63,47 @@ void CKHkVarnithGameChar::Scroll(f32 a_fSeconds)
 {
     if (m_eShot == Shot::Closing)
         return;
-    const f32 way = a_fSeconds * m_fScrollSpeed;
-    m_fWay += way;
-    const auto getAhead = [this](std::size_t a_Slot)
-    {
-        const CNode* pPiece = GetPiece(a_Slot);
-        return pPiece ? pPiece->GetPosition().z - m_vStart.z : 0.0f;
-    };
+    const CKVector3 vWay = {0, 0, -a_fSeconds * m_fScrollSpeed};
     for (std::size_t slot = 0; slot < k_PieceCount; ++slot)
-        PlacePiece(slot, getAhead(slot) - way);
-    const f32 behind = -k_fPieceLength - (m_eShot == Shot::Wreck ? m_fWreckMargin : 0.0f);
-    if (getAhead(m_Head) >= behind || m_ui32Position + k_PieceCount >= m_aui32Sequence.size())
+        if (CNode* pPiece = GetPiece(slot))
+            pPiece->SetPosition(pPiece->GetPosition() + vWay);
+    const CNode* pHead = GetPiece(m_Head);
+    const f32 behind = m_vStart.z - k_fPieceLength - (m_eShot == Shot::Wreck ? m_fWreckMargin : 0.0f);
+    if (!pHead || pHead->GetPosition().z >= behind || m_ui32Position + k_PieceCount >= m_aui32Sequence.size())
         return;
     const std::size_t freed = m_Head, last = (m_Head + k_PieceCount - 1) % k_PieceCount;
+    const CNode* pLast = GetPiece(last);
+    const CKVector3 vNext = (pLast ? pLast : pHead)->GetPosition() + CKVector3{0, 0, k_fPieceLength};
     ShowPiece(freed, false);
     m_Head = (m_Head + 1) % k_PieceCount;
     const u32 next = FollowSequence(m_ui32Position + k_PieceCount);
     m_aui32Variants[freed] = next < m_aui32Sequence.size() ? m_aui32Sequence[next] : 0;
-    PlacePiece(freed, getAhead(last) + k_fPieceLength);
+    if (CNode* pPiece = GetPiece(freed))
+        pPiece->SetPosition(vNext);
     ShowPiece(freed, true);
     m_ui32Position = FollowSequence(m_ui32Position + 1);
 }
 
 // --- Things on it
 
-// Where it is on the track; it is seen where the track is.
-void CKHkVarnithGameChar::PlaceObject(u32 a_ui32Object, const CKVector3& a_vPoint)
+static CNode* GetMainNode(const CKHkCrumblyZone& a_rObject)
 {
-    m_aObjects[a_ui32Object].m_vPoint = a_vPoint;
-    const CKVector3 vSeen = a_vPoint + CKVector3{GetRoadAside(a_vPoint.z - m_vStart.z), 0, 0};
+    return a_rObject.m_pIntactNode ? a_rObject.m_pIntactNode : a_rObject.m_pNode;
+}
+
+CKVector3 CKHkVarnithGameChar::GetObjectPoint(u32 a_ui32Object) const
+{
+    const CKHkCrumblyZone* pObject = m_apObjects[a_ui32Object];
+    const CNode* pNode = pObject ? GetMainNode(*pObject) : nullptr;
+    return pNode ? pNode->GetPosition() : CKVector3{0, 0, -1000.0f};
+}
+
+void CKHkVarnithGameChar::PlaceObject(u32 a_ui32Object, const CKVector3& a_vPoint) const
+{
     if (const CKHkCrumblyZone* pObject = m_apObjects[a_ui32Object])
-        for (CNode* pNode :
-             {pObject->m_pIntactNode ? pObject->m_pIntactNode : pObject->m_pNode, pObject->m_pCrumbledNode})
+        for (CNode* pNode : {GetMainNode(*pObject), pObject->m_pCrumbledNode})
             if (pNode)
-                pNode->SetPosition(vSeen);
+                pNode->SetPosition(a_vPoint);
 }
 
 void CKHkVarnithGameChar::UpdateObjects(const CKContestTime& a_rTime)
@@ -181,10 +153,7 @@ void CKHkVarnithGameChar::Meet(CKHkCrumblyZone& a_rObject, u32 a_ui32Object, CKH
         return;
     if (a_rObject.m_ui16RaceUse == k_Item)
     {
-        Object& rState = m_aObjects[a_ui32Object];
-        if (rState.m_fAlpha != k_fOpaque) // the other one was there first
-            return;
-        rState.m_fAlpha = rState.m_fWantedAlpha = 0.0f;
+        m_aObjects[a_ui32Object] = {};
         TakeItem(vObject);
         return a_rObject.CrumbleFrom(vChariot, false);
     }
@@ -222,7 +191,7 @@ void CKHkVarnithGameChar::Spawn()
     PlaceObject(object, {m_vStart.x + DrawLane(m_apObjects[object]->m_ui16RaceUse == k_Obstacle), m_vStart.y,
                          m_vStart.z + k_fFarAway});
     m_aui32Active.push_back(object);
-    m_aObjects[object].m_fAlpha = m_aObjects[object].m_fWantedAlpha = k_fOpaque;
+    m_aObjects[object] = {k_fOpaque, k_fOpaque};
     m_fLastSpawn = m_fTime;
 }
 
@@ -256,13 +225,13 @@ void CKHkVarnithGameChar::MoveObjects(f32 a_fSeconds)
         PlaceObject(i, GetObjectPoint(i) - CKVector3{0, 0, a_fSeconds * m_fScrollSpeed});
         Object& rState = m_aObjects[i];
         const u8 ui8Alpha = u8(rState.m_fAlpha);
-        if (ui8Alpha == 0) // with all that hangs from it
-            for (CNode* pNode : {pObject->m_pIntactNode, pObject->m_pCrumbledNode})
-                if (pNode)
-                    pNode->SetHidden(true);
-        SetChildrenAlpha(pObject->m_pIntactNode, ui8Alpha);
-        if (pObject->m_ui16RaceUse == k_Scenery)
-            SetChildrenAlpha(pObject->m_pCrumbledNode, ui8Alpha);
+        CNode* const pRemains = pObject->m_ui16RaceUse == k_Scenery ? pObject->m_pCrumbledNode : nullptr;
+        for (CNode* pNode : {pObject->m_pIntactNode, pRemains}) // what is left of all others stays
+        {
+            SetChildrenAlpha(pNode, ui8Alpha);
+            if (pNode && ui8Alpha == 0)
+                pNode->SetHidden(true); // with all that hangs from it
+        }
         rState.m_fAlpha = std::max(rState.m_fAlpha - fade, rState.m_fWantedAlpha);
     }
 }
@@ -273,7 +242,11 @@ void CKHkVarnithGameChar::ClearObjects(bool a_bReposition)
     for (u32 i = 0; i < m_apObjects.size(); ++i)
     {
         if (a_bReposition)
+        {
             PlaceObject(i, m_vStart + k_vFarAway);
+            if (m_apObjects[i] && m_apObjects[i]->m_pCrumbledNode)
+                m_apObjects[i]->m_pCrumbledNode->SetHidden(true);
+        }
         if (a_bReposition || (m_apObjects[i] && m_apObjects[i]->m_ui16RaceUse == k_Item))
             m_aObjects[i].m_fAlpha = 0.0f;
         m_aObjects[i].m_fWantedAlpha = 0.0f;

@@ -5,11 +5,7 @@
 
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
-#include "core/CKMessage.h"
 #include "core/CKYellowPages.h"
-#include "engine/CKLocText.h"
-#include "engine/CKMessages.h"
-#include "game/CKQ4GameManager.h"
 #include "input/CKInput.h"
 #include "input/CKInputControl.h"
 #include "tests/support/SteeringKeys.h"
@@ -26,7 +22,6 @@ public:
         TriesAll,
         OnlyLeaps,
         OnlyShoves,
-        RamsWhenTold,
     };
 
     RidePlayer(f32 a_fReaction, f32 a_fErrs, Way a_eWay = Way::TriesAll) // seconds; of his choices
@@ -52,7 +47,7 @@ public:
         m_Keys.Steer(m_fSide, 0.0f);
         CatchSign(a_rRace);
         Hold(GameAction::k_Jump, rCart.IsWhipping() && IsNear(rCart) && IsBeat(k_fLash));
-        m_eWay == Way::RamsWhenTold ? RamWhenTold(rCart) : JumpAside(rCart);
+        JumpAside(rCart);
     }
     void LetGo()
     {
@@ -153,29 +148,6 @@ private:
         Hold(GameAction::k_Special, IsBeat(0.4f));
     }
 
-    // As soon as he has read it.
-    void RamWhenTold(const CKHkChar& a_rCart)
-    {
-        constexpr u32 k_ui32RamLeft = 70, k_ui32RamRight = 71; // of the game's texts
-        constexpr f32 k_fHold = 0.1f;
-        CKPromptRequest request;
-        SendRecord(const_cast<CKHkChar&>(a_rCart), k_MsgGetPrompt, request);
-        const auto isTold = [&](u32 a_ui32Text)
-        {
-            const CKBaseObject* pText = CKQ4GameManager::Get()->GetText(a_ui32Text);
-            return pText && request.m_pPrompt == pText;
-        };
-        const bool bTold = isTold(k_ui32RamLeft) || isTold(k_ui32RamRight);
-        if (!std::exchange(m_bTold, bTold) && bTold && m_fNow > m_fJump + k_fHold)
-        {
-            m_fJump = m_fNow + m_fReaction;
-            m_fRamSide = isTold(k_ui32RamLeft) ? 1.0f : -1.0f;
-        }
-        const bool bJumps = m_fNow >= m_fJump && m_fNow < m_fJump + k_fHold;
-        Hold(GameAction::k_Target, bJumps && m_fRamSide > 0.0f);
-        Hold(GameAction::k_CallHero, bJumps && m_fRamSide < 0.0f);
-    }
-
     void Hold(GameAction::Id a_eAction, bool a_bOn)
     {
         const CKInputBinding key = Pages().m_pInput->GetControl(a_eAction, 0).GetActiveBinding();
@@ -196,6 +168,4 @@ private:
     f32 m_fSign = -1.0f; // when he presses it
     u32 m_ui32Sign = 0;
     f32 m_fJump = 0.0f;
-    f32 m_fRamSide = 0.0f;
-    bool m_bTold = false; // to ram
 };

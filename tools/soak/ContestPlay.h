@@ -24,12 +24,11 @@ public:
         f32 m_fErrs;      // of his choices
         RidePlayer::Way m_eRides;
     };
-    static constexpr std::array<Skill, 6> k_aSkills = {{{4.5f, 0.12f, 0.7f, 0.25f, RidePlayer::Way::TriesAll},
+    static constexpr std::array<Skill, 5> k_aSkills = {{{4.5f, 0.12f, 0.7f, 0.25f, RidePlayer::Way::TriesAll},
                                                         {6.5f, 0.07f, 0.45f, 0.12f, RidePlayer::Way::TriesAll},
                                                         {9.0f, 0.035f, 0.25f, 0.05f, RidePlayer::Way::TriesAll},
                                                         {6.5f, 0.07f, 0.45f, 0.12f, RidePlayer::Way::OnlyLeaps},
-                                                        {6.5f, 0.07f, 0.45f, 0.12f, RidePlayer::Way::OnlyShoves},
-                                                        {6.5f, 0.07f, 0.5f, 0.12f, RidePlayer::Way::RamsWhenTold}}};
+                                                        {6.5f, 0.07f, 0.45f, 0.12f, RidePlayer::Way::OnlyShoves}}};
 
     enum class Sides : u8
     {

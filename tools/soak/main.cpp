@@ -7,7 +7,7 @@
 //     go by frames, 30 a second or as many as it says, and the run can be repeated; without, they are the machine's
 //     soak DATA contests GAMES [DIFFICULTY [SKILL [FIRST LAST]]]    a player of average skill (0 to 2) plays so many
 //     games of each event against the computer, and prints how often he has won. In the ride, skill
-//     3 only leaps, 4 only shoves, and 5 rams whenever he is told to
+//     3 only leaps, and 4 only shoves
 //     soak DATA rivals GAMES [DIFFICULTY [RATE [FIRST LAST]]]    two who are equally good play each other, at so many
 //     frames a second: computers, where the event has them. Fails when one side wins too often
 //     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector

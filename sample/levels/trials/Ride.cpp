@@ -3,12 +3,14 @@
 #include "sample/levels/trials/Ride.h"
 
 #include "authoring/Cameras.h"
+#include "authoring/Copies.h"
 #include "authoring/Effects.h"
 #include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkChar.h"
 #include "contests/CKHkCheers.h"
+#include "core/CKQuaternion.h"
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "fx/effects/CKSparkFx.h"
@@ -17,6 +19,7 @@
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "fx/screen/CKBlurFx.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "render/CAnimatedNode.h"
 #include "render/CPostRenderingFx.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
@@ -31,6 +34,7 @@
 #include "sample/props/Signs.h"
 #include "sample/props/StarRockets.h"
 #include "sample/sound/Noises.h"
+#include "script/speech/CKSekens.h"
 #include "showcase/CKHkShowEvening.h"
 
 namespace
@@ -82,7 +86,7 @@ void SetViews(Race& a_rRace)
     constexpr std::array<std::array<CKVector3, 2>, 3> k_aavEyes = {
         {{{{-4, 3, -14}, {4, 3, -14}}}, {{{0, 9, -12}, {0, 9, -12}}}, {{{4, 3, -14}, {-4, 3, -14}}}}};
     for (std::size_t i = 0; i < k_aavEyes.size(); ++i)
-        a_rRace.m_aCounterShots[i] = {k_aavEyes[i], {CKVector3{0, 2, 0}, CKVector3{0, 2, 0}}, 0.23f};
+        a_rRace.m_aCounterShots[i] = {k_aavEyes[i], {CKVector3{0, 2, 0}, CKVector3{0, 2, 0}}, 0.13f}; // at each parry
     a_rRace.m_avWreckOffsets = {CKVector3{-1, 6, -16}, CKVector3{1, 6, -16}};
     a_rRace.m_avClosingEyes = {CKVector3{-6, 5, -10}, CKVector3{6, 5, -10}};
     a_rRace.m_avClosingTargets = {CKVector3{0, 1.5f, 5}, CKVector3{0, 1.5f, 5}};
@@ -93,8 +97,8 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
     const Words k_aComments[Race::k_CommentCount] = {
         {u"Red light, hard wood!\\nSteer round what lies there.",
          u"Feu rouge, bois dur !\\nContournez ce qui tra\u00EEne."},
-        {u"Your cart is losing boards!\\nKeep off the red lights and the fence!",
-         u"Votre char perd ses planches !\\n\u00C9vitez les feux rouges et la cl\u00F4ture !"},
+        {u"Your cart is losing boards!\\nKeep off the red lights!",
+         u"Votre char perd ses planches !\\n\u00C9vitez les feux rouges !"},
         {u"One wheel and a prayer!", u"Une roue et une pri\u00E8re !"},
         {u"Hardly a cart left over there!", u"En face, presque plus de char !"},
         {u"There goes all that fine paint!", u"Adieu, belle peinture !"},
@@ -102,6 +106,27 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
          u"Il vous reste plus de planches !\\nEn face, \u00E7a brinquebale."},
     };
     AddComments(a_rShop, a_rRace, k_aComments);
+}
+
+// The moves that one doesn't find by oneself.
+void AddHints(SampleLevel& a_rLevel, Race& a_rRace)
+{
+    CKSekens& rHints = *a_rLevel.m_Speech.Add(
+        {{{k_Ansa,
+           {u"Ram the other cart!\\n#$7# leaps to the left, #$9# to the right.",
+            u"Foncez sur l'autre char !\\n#$7# saute \u00E0 gauche, #$9# \u00E0 droite."}},
+          {k_Ansa,
+           {u"When he leaps at you, tap #$3#\\nbefore he is there!",
+            u"S'il vous saute dessus, tapez #$3#\\navant qu'il n'arrive !"}},
+          {k_Ansa,
+           {u"Side by side, hold #$5# and steer at him:\\nshove him into the red lights!",
+            u"C\u00F4te \u00E0 c\u00F4te, tenez #$5# et braquez vers lui :\\npoussez-le dans les feux rouges !"}},
+          {k_Ansa,
+           {u"Whoever has caught the whip\\ncracks it with #$2#.", u"Qui tient le fouet\\nfouette avec #$2#."}}}});
+    Scripts scripts(a_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(a_rRace.m_aEvents[Race::k_Started])
+        .Send(rHints, CKSekens::k_MessagePlay);
 }
 
 // While a parried cart flies over the other one.
@@ -155,6 +180,32 @@ void AddNight(Workshop& a_rShop)
         .When(a_rShop.m_rLevel.m_pGameManager->m_StartEvents)
         .Send(rNight, k_MsgSwitchOn);
 }
+// By the race's numbers: in a hand it lies still, and in the air it whirls about its middle.
+CAnimationDictionary* AddWhipClips(SampleLevel& a_rLevel, f32 a_fLength)
+{
+    constexpr u32 k_ui32Clips = 4, k_ui32InAir = 1, k_ui32Steps = 12;
+    std::vector<gfx::Clip> aClips(k_ui32Clips);
+    for (u32 i = 0; i < k_ui32Clips; ++i)
+    {
+        gfx::Clip& rClip = aClips[i];
+        rClip.m_fDuration = 0.8f;
+        rClip.m_fRadius = a_fLength;
+        rClip.m_aTracks.resize(2);
+        for (u32 step = 0; step <= k_ui32Steps; ++step)
+        {
+            const f32 share = f32(step) / k_ui32Steps, turn = k_fTwoPi * share;
+            gfx::KeyFrame key;
+            if (i == k_ui32InAir)
+            {
+                key.translation = CKVector3{std::sin(turn), -std::cos(turn), 0} * (0.5f * a_fLength);
+                QuatFromEulerDegrees(key.rotation, {0, 0, 360.0f * share});
+            }
+            rClip.m_aTracks[0].push_back({share * rClip.m_fDuration, {}});
+            rClip.m_aTracks[1].push_back({share * rClip.m_fDuration, key});
+        }
+    }
+    return AddDictionary(a_rLevel, std::move(aClips));
+}
 } // namespace
 
 void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
@@ -173,7 +224,7 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
                      0.2f - 0.012f * f32(i));
     }
     basket.AddTurned(k_Planks, {0, -0.4f, 0}, {{0.4f, 0}, {0.55f, 0.4f}, {0.5f, 0.55f}}, 10);
-    for (u32 i = 0; i < 6; ++i) // new boards
+    for (u32 i = 0; i < 6; ++i) // boards
     {
         const CKVector3 vFoot = GetBearing(f32(i) * 60.0f) * 0.22f - k_vUpwards * 0.2f;
         basket.AddBeam({Stuff::Wood, i % 2 ? Rgb(0xF0C888) : Rgb(0xDCA864)}, vFoot, vFoot * 2.0f + k_vUpwards * 1.35f,
@@ -184,19 +235,20 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
                        {0.36f, 0.62f, 0.36f}, 8);
     pumpkin.AddBeam({Stuff::Glow, Rgb(0x78A840)}, {0, 0.5f, 0}, {0.12f, 0.95f, 0}, 0.16f);
     constexpr CKColour k_Glow = {255, 232, 150, 255};
-    for (u32 i = 0; i < Race::k_PromptCount; ++i)
+    CAnimatedNode* pWhip = a_rShop.m_Stage.AddJointed({Model(), whip}, *rLevel.m_pSceneRoot, Place{k_vRideStart});
+    ShineThroughNight(static_cast<CNode&>(*pWhip->m_pFirstBoneChild));
+    a_rRace.m_apPromptNodes[Race::k_Whip] = pWhip;
+    a_rRace.m_apPromptClips[Race::k_Whip] = AddWhipClips(rLevel, a_rRace.m_fLashLength);
+    for (const u32 prompt : {Race::k_Basket, Race::k_Missile})
     {
-        CNode* pNode = a_rRace.m_apPromptNodes[i] =
-            a_rShop.m_Stage.AddMovable(i == Race::k_Whip     ? whip
-                                       : i == Race::k_Basket ? basket
-                                                             : pumpkin,
-                                       *rLevel.m_pSceneRoot, Place{k_vRideStart});
+        CNode* pNode = a_rRace.m_apPromptNodes[prompt] = a_rShop.m_Stage.AddMovable(
+            prompt == Race::k_Basket ? basket : pumpkin, *rLevel.m_pSceneRoot, Place{k_vRideStart});
         ShineThroughNight(*pNode);
         const CKVector3 vMiddle;
-        if (i != Race::k_Whip) // which is too thin to be seen in it
-            AddNightGlow(rLevel, *pNode, {&vMiddle, 1}, k_Glow, 2.2f);
-        pNode->SetHidden(true);
+        AddNightGlow(rLevel, *pNode, {&vMiddle, 1}, k_Glow, 2.2f);
     }
+    for (CNode* pNode : a_rRace.m_apPromptNodes)
+        pNode->SetHidden(true);
     auto* pTip = a_rRace.m_pCatchPoint = rLevel.New<CSGHotSpot>();
     pTip->m_pOwner = a_rRace.m_apPromptNodes[Race::k_Whip];
     pTip->m_vPosition = {0, a_rRace.m_fLashLength, 0};
@@ -221,8 +273,6 @@ void AddRideEffects(Workshop& a_rShop, Race& a_rRace)
     CParticlesNodeFx* const pSplinters = AddBurst(rLevel, {k_Splinter, 9, 7.0f, 0.26f, 0.9f, 12.0f, 0.8f});
     a_rRace.m_apEffects.fill(pSplinters);
     a_rRace.m_apEffects[Race::k_ScrapeSparks] = a_rRace.m_apEffects[Race::k_JumpSparks] = pSparks;
-    for (const u32 first : {Race::k_FirstHit, Race::k_FirstHitAttacking})
-        a_rRace.m_apEffects[first + CKHkChar::k_AtEdge] = nullptr; // the sparks show it
     for (const u32 effect : {Race::k_Counter, Race::k_AttackHelps, Race::k_DriverLands})
         a_rRace.m_apEffects[effect] = pStrong;
     for (const u32 player : {0, 1})
@@ -272,6 +322,7 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     AddRideEffects(shop, rRace);
     rRace.m_pSlowMotionFx = AddSlowMotionBlur(shop.m_Effects);
     AddWords(shop, rRace);
+    AddHints(a_rLevel, rRace);
     AddSounds(shop.m_Sounds, rRace);
     AddNight(shop);
     AddCheers(shop, rRace);

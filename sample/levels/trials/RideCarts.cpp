@@ -356,6 +356,8 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         rChariot.m_pShadow = pShadow;
         rChariot.m_pSounds = AddSounds(a_rShop.m_Sounds);
         rChariot.m_fRamSpeed = 6.0f; // who steers into the other one with a swing hurts him
+        rChariot.m_fJumpRate = 5.0f; // whoever is leapt at has time to parry, from wherever it comes
+        rChariot.m_fCounterWindow = 8.0f;
         rChariot.m_afDamage[Chariot::k_JumpedAt] = 9.0f;
         rChariot.m_afDamage[Chariot::k_Rammed] = 7.0f;
         rChariot.m_afDamage[Chariot::k_Lashed] = 4.0f; // who catches something sees what it is good for
@@ -369,8 +371,8 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         }
         rChariot.m_aRows[0].m_Driver.m_ui8Dodges = 45;
         for (const auto& [row, pause, attack, dodges, attacks, jumps, counters, catches, range] :
-             {std::tuple{1u, 0.5f, 2.0f, u8(82), u8(60), u8(80), u8(38), u8(60), 6.5f},
-              std::tuple{2u, 0.45f, 1.0f, u8(75), u8(80), u8(80), u8(30), u8(80), 8.0f}})
+             {std::tuple{1u, 0.5f, 1.0f, u8(95), u8(60), u8(80), u8(38), u8(60), 6.5f},
+              std::tuple{2u, 0.45f, 0.5f, u8(100), u8(90), u8(100), u8(90), u8(80), 8.0f}})
         {
             CKChariotDriver::Row& rDriver = rChariot.m_aRows[row].m_Driver;
             rDriver.m_fDodgePause = pause;
