@@ -58,7 +58,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},
         {39, {u"Next round", u"Manche suivante"}},
         {40, {u"Knocked out! Back at:", u"\u00C0 terre ! Retour ici :"}},
-        {41, {u"Fell off, and is out!", u"Tomb\u00E9 \u00E0 l'eau, \u00E9limin\u00E9 !"}},
         {42, {u"Too late! The squib hops over", u"Trop tard ! Le p\u00E9tard saute en face"}},
         {43, {u"After %PLAYED% of %ALL% events", u"\u00C9preuves jou\u00E9es : %PLAYED% sur %ALL%"}},
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},
@@ -82,8 +81,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {63, {u"Wrong hat!", u"Mauvais chapeau !"}},
         {64, {u"Your turn!", u"\u00C0 vous !"}},
         {65, {u"Equal: that counts as won!", u"\u00C9galit\u00E9 : c'est gagn\u00E9 !"}},
-        {80, {u"A target! Throw one at it!", u"Une cible ! Lancez-en un !"}},
-        {81, {u"Once hit, all blows count double", u"Touch\u00E9e, chaque coup compte double"}},
         {82, {u"all that lies beyond the net", u"tout ce qui est au-del\u00E0 du filet"}}, // below 56
         {83, {u"%HERO%: +1 over there, -", u"%HERO% : +1 en face, -"}},                    // and so many points
         {84,

@@ -1,6 +1,7 @@
 #include "contests/CKArenaOpponent.h"
 
 #include "contests/CKArenaPillar.h"
+#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKAngles.h"
 #include "core/CKBodyIo.h"
 #include "core/CKShapes.h"
@@ -88,48 +89,10 @@ bool CKArenaOpponent::KeepsTarget()
     return false;
 }
 
-// Whom the player is after, or who is in armour, only if there is nobody else.
-CKHkQ4Enemy* CKArenaOpponent::FindFoe(f32 a_fWithin) const
-{
-    CKHkQ4Enemy* pFree = m_pHero->FindFreeFoe(a_fWithin);
-    return pFree || IsBeginner() ? pFree : CastTo<CKHkQ4Enemy>(m_pHero->FindTarget(a_fWithin, 360));
-}
-
-void CKArenaOpponent::TurnToNearer(f32 a_fWithin)
-{
-    CKHkQ4Enemy* pNearer = FindFoe(a_fWithin);
-    if (!pNearer || pNearer == m_pTarget)
-        return;
-    m_pTarget = pNearer;
-    m_bChosen = false;
-    ChooseToGrab();
-}
-
-// --- The stage
-
-// The pillar comes up a step from it.
-bool CKArenaOpponent::IsAtEdge(const CKVector3& a_vPoint) const
-{
-    constexpr f32 k_fStep = 1.0f;
-    const CKVector3& vMiddle = m_pPillar->m_vCentre;
-    return DistanceXZ(a_vPoint, vMiddle) > DistanceXZ(m_pPillar->m_avPlaces.front(), vMiddle) + k_fStep;
-}
-
-void CKArenaOpponent::GoToMiddle()
-{
-    const CKVector3& vMiddle = m_pPillar->m_vCentre;
-    m_pHero->FollowOwnerPath({vMiddle.x, m_pHero->GetPosition().y, vMiddle.z});
-}
-
 // --- What he is at
 
-void CKArenaOpponent::Update(f32 a_fSeconds)
+void CKArenaOpponent::Update(const CKContestTime& a_rTime)
 {
-    if (!IsBeginner() && m_eState <= State::Engage && IsAtEdge(m_pHero->GetPosition()))
-    {
-        m_pHero->SetActionTarget(nullptr); // or his blows would carry him on
-        return GoToMiddle();
-    }
     switch (m_eState)
     {
     case State::Seek:
@@ -137,19 +100,19 @@ void CKArenaOpponent::Update(f32 a_fSeconds)
     case State::Approach:
         return Approach();
     case State::Engage:
-        return Engage(a_fSeconds);
+        return Engage(a_rTime.m_fGame);
     case State::Hold:
-        return HandleHeld(a_fSeconds);
+        return HandleHeld(a_rTime.m_ui32Sixtieths);
     case State::Throw:
-        return Throw(a_fSeconds);
+        return Throw(a_rTime.m_ui32Sixtieths);
     }
 }
 
 void CKArenaOpponent::Seek()
 {
-    m_pTarget = FindFoe(k_fSight);
+    m_pTarget = m_pHero->FindFreeFoe(k_fSight);
     if (!m_pTarget)
-        return IsBeginner() ? void() : GoToMiddle(); // from where it isn't far to whoever comes next
+        return;
     ChooseMove();
     m_eState = State::Approach;
 }
@@ -158,7 +121,12 @@ void CKArenaOpponent::Approach()
 {
     if (!KeepsTarget())
         return;
-    TurnToNearer(k_fSight);
+    if (CKHkQ4Enemy* pNearer = m_pHero->FindFreeFoe(k_fSight); pNearer && pNearer != m_pTarget)
+    {
+        m_pTarget = pNearer;
+        m_bChosen = false;
+        ChooseToGrab();
+    }
     constexpr f32 k_fNever = -1.0f, k_fHigh = 0.3f, k_fSlamReach = 2.0f;
     const f32 distance = DistanceXZ(m_pTarget->m_vPosition, m_pHero->GetPosition());
     const bool bFalls = m_pHero->IsInAir() && m_pHero->GetVerticalSpeed() <= 0.0f;
@@ -197,11 +165,6 @@ void CKArenaOpponent::Jump(f32 a_fDistance)
         return;
     if (!m_pHero->IsInAir())
     {
-        if (!IsBeginner() && IsAtEdge(m_pTarget->m_vPosition)) // he would land in the water
-        {
-            m_ui8Move = k_Strike;
-            return;
-        }
         m_pHero->OwnerJump();
         m_bJumpedTwice = false;
     }
@@ -216,9 +179,6 @@ void CKArenaOpponent::Engage(f32 a_fSeconds)
 {
     if (!KeepsTarget())
         return;
-    if (const f32 reach = GetReach(*m_pTarget);
-        !IsBeginner() && m_ui8Move == k_Strike && DistanceXZ(m_pTarget->m_vPosition, m_pHero->GetPosition()) > reach)
-        TurnToNearer(reach);
     if (!m_bChosen)
         ChooseToGrab();
     const auto act = [&](HeroRequest a_eRequest, bool a_bMore = false)
@@ -267,8 +227,7 @@ void CKArenaOpponent::Strike(bool a_bGrabs, f32 a_fSeconds)
     {
         m_pHero->RequestAction(HeroRequest::Grab);
         m_pHero->StartOwnerPathMove(m_pHero->GetPosition(), m_pHero->GetDirection(), 0.0f, true);
-        m_ui8Hold = k_HoldCount;
-        m_fThinksFor = 0.0f;
+        m_ui8Hold = k_Wait;
         m_eState = State::Hold;
         return;
     }
@@ -282,15 +241,8 @@ void CKArenaOpponent::Strike(bool a_bGrabs, f32 a_fSeconds)
 
 // --- With somebody in his hands
 
-bool CKArenaOpponent::MayChoose(f32 a_fSeconds)
-{
-    if ((m_fThinksFor -= a_fSeconds) > 0.0f)
-        return false;
-    m_fThinksFor = DrawReaction();
-    return true;
-}
-
-void CKArenaOpponent::HandleHeld(f32 a_fSeconds)
+// He makes up his mind anew all the time, until he wants to lift him.
+void CKArenaOpponent::HandleHeld(u32 a_ui32Sixtieths)
 {
     const HeroAct eAct = m_pHero->GetAct();
     if (!m_pHero->GetHeldTarget())
@@ -300,28 +252,26 @@ void CKArenaOpponent::HandleHeld(f32 a_fSeconds)
         return;
     }
     m_pHero->UpdateOwnerPathMove();
-    if (m_ui8Hold == k_HoldCount && eAct == HeroAct::Hold && MayChoose(a_fSeconds))
+    if (m_ui8Hold != k_Lift)
+        m_ui8Hold = k_Wait;
+    for (u32 i = 0; i < a_ui32Sixtieths && m_ui8Hold == k_Wait; ++i)
         m_ui8Hold = ChooseHold();
-    if (m_ui8Hold == k_Lift || m_ui8Hold == k_Leap)
-    {
-        if (eAct != HeroAct::Carry)
-        {
-            if (!m_pHero->IsAttacking())
-                m_pHero->RequestAction(HeroRequest::Lift);
-        }
-        else if (m_ui8Hold == k_Lift)
-        {
-            m_ePlan = Plan::None;
-            m_fThinksFor = 0.0f;
-            m_eState = State::Throw;
-        }
-        else if (!m_pHero->IsInAir() || m_pHero->GetVerticalSpeed() <= 0.0f)
-            m_pHero->OwnerJump(); // and once more, to come down on somebody
-        return;
-    }
     if (m_ui8Hold == k_Beat)
         m_pHero->RequestAction(HeroRequest::Beat);
-    m_ui8Hold = k_HoldCount;
+    if (m_ui8Hold != k_Lift && m_ui8Hold != k_Leap)
+        return;
+    if (eAct != HeroAct::Carry)
+    {
+        if (!m_pHero->IsAttacking())
+            m_pHero->RequestAction(HeroRequest::Lift);
+    }
+    else if (m_ui8Hold == k_Lift)
+    {
+        m_ePlan = Plan::None;
+        m_eState = State::Throw;
+    }
+    else if (!m_pHero->IsInAir() || m_pHero->GetVerticalSpeed() <= 0.0f)
+        m_pHero->OwnerJump(); // and once more, to come down on somebody
 }
 
 // Whoever has no strength left can't lift him.
@@ -339,7 +289,7 @@ void CKArenaOpponent::ChoosePlan()
         m_ePlan = Plan::AtPillar;
         return;
     }
-    m_pSecond = FindFoe(k_fSight);
+    m_pSecond = m_pHero->FindFreeFoe(k_fSight);
     if (!m_pSecond)
         return;
     if (DistanceVector3(m_pSecond->m_vPosition, m_pHero->GetPosition()) <= GetRow().m_fNear)
@@ -348,7 +298,7 @@ void CKArenaOpponent::ChoosePlan()
         m_ePlan = RandPercent(GetRow().m_ui8AtPlayer) ? Plan::AtPlayer : Plan::AtEnemy;
 }
 
-void CKArenaOpponent::Throw(f32 a_fSeconds)
+void CKArenaOpponent::Throw(u32 a_ui32Sixtieths)
 {
     if (!m_pHero->GetHeldTarget())
     {
@@ -358,11 +308,13 @@ void CKArenaOpponent::Throw(f32 a_fSeconds)
     const bool bNeedsSecond = m_ePlan != Plan::None && m_ePlan != Plan::AtPlayer && m_ePlan != Plan::AtPillar;
     if ((bNeedsSecond && !m_pSecond->IsTargetable()) || (m_ePlan == Plan::AtPillar && !m_pPillar->IsThere()))
         m_ePlan = Plan::None;
+    for (u32 i = 0; i < a_ui32Sixtieths && m_ePlan == Plan::None; ++i)
+        ChoosePlan();
     switch (m_ePlan)
     {
     case Plan::None:
         m_pHero->UpdateOwnerPathMove();
-        return MayChoose(a_fSeconds) ? ChoosePlan() : void();
+        return;
     case Plan::Charge:
         if (DistanceVector3(m_pSecond->m_vPosition, m_pHero->GetPosition()) < m_pHero->GetAttackRange())
         {

@@ -11,6 +11,7 @@ class CKArenaPillar;
 class CKBodyIo;
 class CKHeroAccess;
 class CKHkQ4Enemy;
+struct CKContestTime;
 
 class CKArenaOpponent
 {
@@ -56,8 +57,8 @@ public:
         f32 m_fAirSlamJump = 4.0f;
         f32 m_fDiveJump = 3.0f;
         f32 m_fSweepReach = 2.5f;
-        Weights<k_MoveCount> m_aMoves = {{{95, 40, 0}, {5, 45, 95}, {0, 5, 0}, {0, 5, 0}, {0, 5, 5}}};
-        Weights<k_HoldCount> m_aHolds = {{{25, 45, 30}, {65, 5, 5}, {10, 40, 50}, {0, 10, 15}}};
+        Weights<k_MoveCount> m_aMoves = {{{95, 55, 5}, {5, 45, 95}, {}, {}, {}}};   // leaps end in the water
+        Weights<k_HoldCount> m_aHolds = {{{1, 2, 3}, {98, 95, 92}, {1, 3, 5}, {}}}; // 60 times a second
         std::array<Row, 3> m_aRows = {Row{}, Row{15, 70, 3, 25, 10, 35, 0.5f, 0.2f},
                                       Row{3, 100, 3, 40, 20, 50, 0.1f, 0.03f}};
     };
@@ -67,7 +68,7 @@ public:
                const Tuning& a_rTuning, u8 a_ui8Difficulty);
     void End() { m_pHero = nullptr; }
     bool IsPlaying() const { return m_pHero; }
-    void Update(f32 a_fSeconds);
+    void Update(const CKContestTime& a_rTime);
 
 private:
     enum class State : u8
@@ -88,7 +89,6 @@ private:
         AtPillar,
     };
 
-    bool IsBeginner() const { return m_ui8Difficulty == 0; } // he minds neither the edge nor who is nearer
     const Tuning::Row& GetRow() const { return m_pTuning->m_aRows[m_ui8Difficulty]; }
     template <std::size_t Count>
     u8 Draw(const Tuning::Weights<Count>& a_raWeights) const;
@@ -98,22 +98,16 @@ private:
     bool KeepsTarget(); // false: he seeks again
     void ChooseMove();
     bool ChooseToGrab(); // or not; false: he can't be
-    CKHkQ4Enemy* FindFoe(f32 a_fWithin) const;
-    void TurnToNearer(f32 a_fWithin);
-
-    bool IsAtEdge(const CKVector3& a_vPoint) const;
-    void GoToMiddle();
 
     void Seek();
     void Approach();
     void Engage(f32 a_fSeconds);
     void Strike(bool a_bGrabs, f32 a_fSeconds);
     void Jump(f32 a_fDistance);
-    bool MayChoose(f32 a_fSeconds); // he thinks between two choices
-    void HandleHeld(f32 a_fSeconds);
+    void HandleHeld(u32 a_ui32Sixtieths);
     u8 ChooseHold() const;
     void ChoosePlan();
-    void Throw(f32 a_fSeconds);
+    void Throw(u32 a_ui32Sixtieths);
     void AimAt(const CKVector3& a_vPoint);
 
     CKHeroAccess* m_pHero = nullptr;
@@ -126,10 +120,9 @@ private:
     CKHkQ4Enemy* m_pTarget = nullptr;
     CKHkQ4Enemy* m_pSecond = nullptr;
     u8 m_ui8Move = k_Strike;
-    u8 m_ui8Hold = k_HoldCount; // none yet
+    u8 m_ui8Hold = k_Wait;
     Plan m_ePlan = Plan::None;
     f32 m_fReactionLeft = 0.0f;
-    f32 m_fThinksFor = 0.0f; // with somebody in his hands
     bool m_bChosen = false;  // whether to grab him
     bool m_bTouches = false; // his target
     bool m_bJumpedTwice = false;

@@ -103,12 +103,16 @@ void CKArenaPillar::ShowAt(f32 a_fUp)
 
 void CKArenaPillar::Sink()
 {
-    if (m_ePhase == Phase::Waiting || m_ePhase == Phase::Sinking)
-        return;
-    m_fLeft = m_ePhase == Phase::Rising ? std::max(m_fMoveTime - m_fLeft, 0.0f) : m_fMoveTime;
-    m_ePhase = Phase::Sinking;
     if (m_pTarget)
         SendMessage(*m_pTarget, k_MsgSwitchOff);
+    if (m_ePhase == Phase::Rising || m_ePhase == Phase::Standing)
+        GoDown();
+}
+
+void CKArenaPillar::GoDown()
+{
+    m_fLeft = m_ePhase == Phase::Rising ? std::max(m_fMoveTime - m_fLeft, 0.0f) : m_fMoveTime;
+    m_ePhase = Phase::Sinking;
 }
 
 void CKArenaPillar::Advance(f32 a_fSeconds)
@@ -132,7 +136,7 @@ void CKArenaPillar::Advance(f32 a_fSeconds)
         return;
     case Phase::Standing:
         if (m_fLeft <= 0.0f)
-            Sink();
+            GoDown();
         return;
     case Phase::Sinking:
         ShowAt(moved);

@@ -19,7 +19,7 @@ public:
     void Reset();          // it waits below
     void Hide();
     void Advance(f32 a_fSeconds);
-    void Sink(); // at once, wherever it is
+    void Sink(); // at once, wherever it is: its target was hit
     bool IsThere() const { return m_ePhase != Phase::Waiting; }
     CKVector3 GetTargetPoint() const;
 
@@ -46,6 +46,7 @@ private:
     };
 
     void Rise();
+    void GoDown();
     CKVector3 FindPlace() const;
     void ShowAt(f32 a_fUp); // 0 below to 1
     void SetThere(bool a_bThere) const;

@@ -12,11 +12,11 @@ struct CKContestComputers
     {
         return m_bForBoth || (a_ui32Player == 1 && !a_rHeroes.AreForTwo());
     }
-    void Update(f32 a_fSeconds)
+    void Update(const auto& a_rTime) // as its opponents measure it
     {
         for (Opponent& rOpponent : m_aPlayers)
             if (rOpponent.IsPlaying())
-                rOpponent.Update(a_fSeconds);
+                rOpponent.Update(a_rTime);
     }
     void End()
     {

@@ -25,6 +25,12 @@ void CKContestHeroes::Call()
         for (const u32 player : k_aui32Players)
             m_aui8Slots[player] = std::min<u8>(pGame->GetCharacter(player), m_apClips.size() - 1);
     pHeroes->SetActiveHeroes(m_aui8Slots[0], m_aui8Slots[1], m_bForTwo);
+    for (const u32 player : k_aui32Players)
+        if (const CKHeroAccess* pHero = Get(player))
+        {
+            m_avStarts[player] = pHero->GetPosition();
+            m_avFacings[player] = pHero->GetDirection();
+        }
 }
 
 CKHeroAccess* CKContestHeroes::Get(u32 a_ui32Player) const
@@ -114,6 +120,12 @@ void CKContestHeroes::CutClips()
 }
 
 // --- Places
+
+void CKContestHeroes::ReturnToStart()
+{
+    for (const u32 player : k_aui32Players)
+        Place(player, m_avStarts[player], m_avFacings[player]);
+}
 
 void CKContestHeroes::Place(u32 a_ui32Player, const CKVector3& a_vPoint, const CKVector3& a_vFacing)
 {

@@ -34,6 +34,7 @@ public:
     u8 GetFamily(u32 a_ui32Player) const { return m_aui8Slots[a_ui32Player] / 4; } // 0 to 2
     bool AreForTwo() const { return m_bForTwo; }
 
+    void ReturnToStart(); // where the level has put them
     void Place(u32 a_ui32Player, const CKVector3& a_vPoint, const CKVector3& a_vFacing);
     void Place(u32 a_ui32Player, const CKMatrix& a_rPlace);
     void MoveBy(u32 a_ui32Player, const CKVector3& a_vWay);
@@ -74,6 +75,8 @@ private:
     bool m_bTaken = false;
     bool m_bForTwo = false;
     std::array<u8, 2> m_aui8Slots = {0, 1};
+    std::array<CKVector3, 2> m_avStarts = {};
+    std::array<CKVector3, 2> m_avFacings = {};
     std::array<f32, 2> m_afClipTimes = {};
     std::array<f32, 2> m_afClipLengths = {};
     std::array<f32, 2> m_afStrides = {}; // 0 to 1

@@ -28,5 +28,10 @@ void CKContestVoice::Stop()
 
 bool CKContestVoice::IsSilent() const
 {
-    return !HasSpoken() || !m_pLauncher || m_pLauncher->IsSekensIdle(m_ui8Comment);
+    return !HasSpoken() || !IsSaying(m_ui8Comment);
+}
+
+bool CKContestVoice::IsSaying(u8 a_ui8Comment) const
+{
+    return m_pLauncher && !m_pLauncher->IsSekensIdle(a_ui8Comment);
 }

@@ -16,6 +16,7 @@ public:
     void Stop();
     bool HasSpoken() const { return m_ui8Comment != k_ui8None; } // in this attempt
     bool IsSilent() const;
+    bool IsSaying(u8 a_ui8Comment) const;
 
     CKSekensLauncherCpnt* m_pLauncher = nullptr; // from the level's file
 

@@ -2,7 +2,6 @@
 
 #include "core/CKClass.h"
 #include "core/CKUtils.h"
-#include "engine/CKLocText.h"
 #include "fx/Chance.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -74,19 +73,13 @@ void CKHkVarnithGameArena::Activate()
 
 void CKHkVarnithGameArena::SetUp()
 {
-    constexpr f32 k_fApart = 2.5f, k_fAboveFall = 1.0f;
-    const CKVector3 vStage = {m_Pillar.m_vCentre.x, m_vFallPoint.y + k_fAboveFall, m_Pillar.m_vCentre.z};
     m_bRunning = false;
     m_Computers.End();
     m_Pillar.Hide();
     m_Heroes.SetFree(false);
     if (auto* pHeroes = CastTo<CKGrpQ4Hero>(CKGrpHeroBase::Get()))
         pHeroes->SetThrowsUncounted(true);
-    for (const u32 player : {0, 1})
-    {
-        const CKVector3 vAside = {player == 0 ? 1.0f : -1.0f, 0, 0};
-        m_Heroes.Place(player, vStage + vAside * k_fApart, -vAside);
-    }
+    m_Heroes.ReturnToStart();
 }
 
 void CKHkVarnithGameArena::Prepare()
@@ -94,8 +87,9 @@ void CKHkVarnithGameArena::Prepare()
     SetUp();
     m_aFighters = {};
     m_i32CommentMark = 0;
-    m_bTargetTold = false;
     m_Pillar.Reset();
+    if (CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get())
+        pHeroes->SetCameraFocusHero(m_Heroes.Get(1)->GetHeroIndex());
     StartCountdown();
     for (const u32 player : {0, 1})
     {
@@ -121,34 +115,13 @@ void CKHkVarnithGameArena::Begin()
 
 void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
 {
-    ShowView(a_rTime.m_fUnscaled);
     if (!m_bRunning)
         return;
     CommentOnLead();
-    m_Computers.Update(a_rTime.m_fGame);
+    m_Computers.Update(a_rTime);
     m_Pillar.Advance(a_rTime.m_fGame);
-    TellOfTarget();
     RunCombos(a_rTime.m_fGame);
     TakeFalls();
-}
-
-// As soon as it comes up for the first time.
-void CKHkVarnithGameArena::TellOfTarget()
-{
-    constexpr u32 k_ui32Target = 80, k_ui32WhatFor = 81; // of the game's texts
-    if (!m_Pillar.IsThere() || std::exchange(m_bTargetTold, true))
-        return;
-    const CKLocText* pWhatFor = Game().GetText(k_ui32WhatFor);
-    Game().ShowNotice(k_ui32Target, pWhatFor ? std::u16string_view(pWhatFor->GetText()) : std::u16string_view());
-}
-
-// Whoever has fallen in needn't be seen.
-void CKHkVarnithGameArena::ShowView(f32 a_fSeconds)
-{
-    const auto getPoint = [this](u32 a_ui32Player)
-    { return m_Heroes.GetPoint(m_aFighters[a_ui32Player].m_bFallen ? 1 - a_ui32Player : a_ui32Player); };
-    const std::array<CKVector3, 3> avPoints = {getPoint(0), getPoint(1), m_Pillar.GetTargetPoint()};
-    m_View.ShowFight({avPoints.data(), m_Pillar.IsThere() ? 3u : 2u}, a_fSeconds);
 }
 
 void CKHkVarnithGameArena::TidyUp()
@@ -158,7 +131,11 @@ void CKHkVarnithGameArena::TidyUp()
     m_Pillar.Hide();
     ProtectHeroes(false);
     if (auto* pHeroes = CastTo<CKGrpQ4Hero>(CKGrpHeroBase::Get()))
+    {
         pHeroes->SetThrowsUncounted(false);
+        pHeroes->SetCameraFocusHero(CKGrpHeroBase::k_ui8NoSlot);
+        pHeroes->SetAutoFocusDisabled(*this, false);
+    }
 }
 
 // Nobody is knocked out here.
@@ -232,7 +209,7 @@ void CKHkVarnithGameArena::TakeFalls()
     End();
 }
 
-// A lone player who falls loses all. Others get their seconds in the end: a fall is no reward.
+// A lone player who falls loses all.
 void CKHkVarnithGameArena::TakeFall(u32 a_ui32Player)
 {
     Fighter& rFighter = m_aFighters[a_ui32Player];
@@ -240,17 +217,26 @@ void CKHkVarnithGameArena::TakeFall(u32 a_ui32Player)
     rFighter.m_fComboLeft = 0.0f;
     m_aFallen[a_ui32Player].Send(this);
     m_Voice.Say(k_Fell);
-    const f32 stood = std::floor(m_fTimeLimit - Game().GetEventTimer());
-    const bool bLosesAll = a_ui32Player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying();
-    LeaveStage(a_ui32Player, stood, !bLosesAll && !m_aFighters[1 - a_ui32Player].m_bFallen);
-    if (bLosesAll)
+    LeaveStage(a_ui32Player);
+    FollowWhoStands();
+    if (a_ui32Player == 0 && !m_Heroes.AreForTwo())
     {
         m_Results.BeginAttempt(0);
         Game().SetPlayerScore(0, 0, false);
         return End();
     }
-    rFighter.m_fStood = stood;
+    Score(a_ui32Player, k_SecondsUp, std::floor(m_fTimeLimit - Game().GetEventTimer()));
     m_Computers.m_aPlayers[a_ui32Player].End();
+}
+
+// Somebody has fallen: from now on the picture needn't show both.
+void CKHkVarnithGameArena::FollowWhoStands()
+{
+    CKGrpHeroBase& rHeroes = *CKGrpHeroBase::Get();
+    rHeroes.SetCameraFocusHero(CKGrpHeroBase::k_ui8NoSlot);
+    rHeroes.SetAutoFocusDisabled(*this, true);
+    if (!m_aFighters[1].m_bFallen)
+        rHeroes.FocusCameraOnHero(m_Heroes.GetPoint(0), m_Heroes.GetPoint(1), m_Heroes.Get(1)->m_pNode, false, true);
 }
 
 void CKHkVarnithGameArena::End()
@@ -260,14 +246,15 @@ void CKHkVarnithGameArena::End()
     for (const u32 player : {0, 1})
     {
         m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
-        m_Results.At(player, k_SecondsUp) = m_aFighters[player].m_bFallen ? m_aFighters[player].m_fStood : m_fTimeLimit;
+        if (!m_aFighters[player].m_bFallen)
+            m_Results.At(player, k_SecondsUp) = m_fTimeLimit;
         Game().SetPlayerScore(player, u32(m_Results.GetPoints(player)), false);
     }
     Game().StopEventTimer();
     m_Over.Send(this);
     const i32 ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);
     m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 0 : 1].Send(this);
-    if (m_Voice.IsSilent())
+    if (!m_Voice.IsSaying(k_Fell))
         m_Heroes.AreForTwo() ? SayOne(k_Ahead) : SpeakOfLead(ahead > 0);
     m_Computers.End();
     m_Heroes.SetFree(false);

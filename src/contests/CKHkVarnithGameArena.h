@@ -63,15 +63,13 @@ private:
     struct Fighter
     {
         bool m_bFallen = false;
-        f32 m_fStood = 0.0f; // seconds, until he fell
         u32 m_ui32Multiplier = 1;
         f32 m_fComboLeft = 0.0f;
     };
 
     u32 GetPlayer(const CKHeroAccess& a_rHero) const { return &a_rHero == m_Heroes.Get(0) ? 0 : 1; }
     void Score(u32 a_ui32Player, u32 a_ui32Category, f32 a_fValue);
-    void TellOfTarget();
-    void ShowView(f32 a_fSeconds);
+    void FollowWhoStands();
     void ProtectHeroes(bool a_bOn);
     void TakeFalls();
     void TakeFall(u32 a_ui32Player);
@@ -82,7 +80,6 @@ private:
     void End();
 
     bool m_bRunning = false;
-    bool m_bTargetTold = false;
     std::array<Fighter, 2> m_aFighters;
     i32 m_i32CommentMark = 0; // the first player's lead when somebody spoke last
 };

@@ -219,12 +219,9 @@ void CKHkVarnithGameBase::TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_v
     Game().ShowNotice(a_ui32Text, Describe(a_ui32Player, a_sDetail));
 }
 
-void CKHkVarnithGameBase::LeaveStage(u32 a_ui32Player, f32 a_fStood, bool a_bOthersStand)
+void CKHkVarnithGameBase::LeaveStage(u32 a_ui32Player)
 {
-    constexpr u32 k_ui32FellOff = 41; // of the game's texts
     constexpr f32 k_fInWater = 1.2f;
-    if (a_bOthersStand)
-        TellOf(a_ui32Player, k_ui32FellOff, std::to_string(u32(a_fStood)) + " s");
     m_Heroes.Stop(a_ui32Player);
     m_afInWater[a_ui32Player] = k_fInWater;
 }

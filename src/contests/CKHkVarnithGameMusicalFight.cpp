@@ -267,7 +267,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
         m_aMusicians[player].m_bFallen = true;
         const f32 stayed = std::floor(m_fTimeLimit - Game().GetEventTimer());
         const bool bLosesAll = player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying();
-        LeaveStage(player, stayed, !bLosesAll && !m_aMusicians[1 - player].m_bFallen);
+        LeaveStage(player);
         if (bLosesAll)
         {
             m_Results.BeginAttempt(0);

@@ -3,7 +3,6 @@
 #include "contests/CKHkVarnithGameArena.h"
 #include "engine/CKCoreManager.h"
 #include "mechanisms/CKHkEnemyTarget.h"
-#include "render/CViewManager.h"
 #include "tests/contests/ContestBox.h"
 
 namespace
@@ -117,6 +116,19 @@ TEST(ThreshingFloor, WhoeverFallsIsOut)
         SendMessage(box.Get(), Arena::k_TimeUp);
         EXPECT_EQ(box.Game().m_EventWay.GetWinner(), 0);
     }
+    {
+        ArenaBox box; // also before him
+        ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+        box.Run(1.5);
+        box.PushOff(1);
+        box.Run(0.1);
+        EXPECT_EQ(box.Get().GetResult(1, k_SecondsUp), 1.0f);
+        box.Get().ScoreHit(box.GetHero(0), 0);
+        box.PushOff(0);
+        box.Run(0.1);
+        EXPECT_EQ(box.Game().m_EventWay.GetWinner(), 1);
+        EXPECT_EQ(box.Get().GetResult(0, k_Beaten), 0.0f);
+    }
     ArenaBox box(2);
     ASSERT_NO_FATAL_FAILURE(box.BeginGame());
     box.PushOff(0);
@@ -127,24 +139,6 @@ TEST(ThreshingFloor, WhoeverFallsIsOut)
     box.PushOff(1);
     box.Run(0.1);
     EXPECT_TRUE(box.IsOver());
-}
-
-// Above what is written at the lower edge.
-TEST(ThreshingFloor, WhoeverLeapsTowardsTheViewIsSeen)
-{
-    ArenaBox box(2);
-    box.m_rDraft.m_View.m_pCamera->m_v3Eye = {0, 10.6f, -17.0f};
-    box.m_rDraft.m_View.m_pCamera->m_v3TargetPoint = {0, 0.3f, 2.6f};
-    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
-    for (const f32 near : {0.0f, -8.0f})
-    {
-        box.GetHero(1).PlaceAt({0, 0, near}, {0, 0, 1});
-        box.Run(0.5);
-        CKVector2 vScreen;
-        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(box.GetHero(1).GetPosition(), vScreen, false));
-        EXPECT_GT(vScreen.y, 0.2f) << near;
-        EXPECT_LT(vScreen.y, 0.75f) << near;
-    }
 }
 
 TEST(ThreshingFloor, ThePillarComesStandsAndGoes)
@@ -170,17 +164,6 @@ TEST(ThreshingFloor, ThePillarComesStandsAndGoes)
         box.Run(1.1, frame);
         EXPECT_FALSE(rPillar.IsThere());
     }
-}
-
-TEST(ThreshingFloor, TheComputersHeroGoesToTheMiddleWhenNobodyIsThere)
-{
-    ArenaBox box;
-    box.Game().m_EventWay.SetDifficulty(1);
-    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
-    CKHkHeroBase& rHero = box.GetHero(1).Self();
-    rHero.PlaceAt({-8, 0, 0}, {-1, 0, 0}); // and would run on into the water
-    box.Run(0.2);
-    EXPECT_EQ(rHero.m_OwnerMove.m_vTarget, CKVector3());
 }
 
 TEST(ThreshingFloor, WaitsAsLongAsASceneHasAHero)

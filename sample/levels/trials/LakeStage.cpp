@@ -1,7 +1,9 @@
 #include "sample/levels/trials/LakeStage.h"
 
+#include "authoring/Beacons.h"
 #include "authoring/Scripts.h"
 #include "enemies/CKFightMessages.h"
+#include "game/progress/CKQ4GameSpawnPoint.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "sample/levels/ChaffFights.h"
@@ -105,6 +107,17 @@ Place AddLakeStage(Shore& a_rShore)
     floor.Add(MakeFloor(dice), Place{{vStage.x, k_fBase, vStage.z}});
     a_rShore.m_Shop.m_Stage.Put(std::move(floor));
     return {{vStage.x, k_fTop, vStage.z}};
+}
+
+void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside)
+{
+    for (CKGameSpawnPoint* pPlace : a_rShop.m_rLevel.m_pEntry->m_SpawnPoints)
+        for (const u32 player : {0, 1})
+        {
+            const f32 side = player == 0 ? 1.0f : -1.0f;
+            static_cast<CKQ4GameSpawnPoint*>(pPlace)->m_aStartBeacons[player] =
+                AddBeacon(a_rShop.m_rLevel, a_rMiddle.m_vPoint + CKVector3{side * a_fAside, 0, 0}, -90.0f * side);
+        }
 }
 
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,

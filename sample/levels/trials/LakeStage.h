@@ -11,6 +11,8 @@ constexpr CKVector3 k_vStageEye = {0, 10.6f, -17.0f}, k_vStageTarget = {0, 0.3f,
 
 ShoreLayout GetStageLayout();
 Place AddLakeStage(Shore& a_rShore); // its middle, on the planks
+// There the two begin, so far from it, face to face.
+void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside);
 // Whoever fights there drops onto it, between the two events.
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,
                               CKQ4FightZoneCpnt::Kind a_eKind, CKEventList& a_rBegins, CKEventList& a_rEnds);

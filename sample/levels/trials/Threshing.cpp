@@ -96,6 +96,7 @@ void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel)
     const Place middle = AddLakeStage(shore);
     auto& rContest =
         shore.AddContest<Arena>(Arena::k_Arena, middle.m_vPoint + k_vStageEye, middle.m_vPoint + k_vStageTarget);
+    StartOnStage(shore.m_Shop, middle, 2.5f);
     rContest.m_vFallPoint = middle.m_vPoint - k_vUpwards;
     for (u32 attack = 0; attack < rContest.m_aui16Points.size(); ++attack)
         rContest.m_aui16Points[attack] = attack == 0                   ? 0
