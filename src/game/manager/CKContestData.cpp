@@ -46,5 +46,5 @@ i32 CKContestData::GetScore(u32 a_ui32Event, std::span<const f32> a_afValues) co
         if (std::isfinite(score))
             i32Score += static_cast<i32>(std::nearbyint(std::clamp(score, -k_fMost, k_fMost)));
     }
-    return std::max(i32Score, 0); // whatever has gone wrong
+    return i32Score;
 }
