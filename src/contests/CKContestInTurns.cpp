@@ -1,7 +1,6 @@
 #include "contests/CKContestInTurns.h"
 
 #include "core/CKTimer.h"
-#include "fx/Chance.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/manager/StoryTurns.h"
@@ -17,29 +16,7 @@ void CKContestInTurns::StartTurns(u8 a_ui8Attempts)
     m_ui8Player = 1;
     m_bReading = false;
     m_bOver = false;
-    if (!m_Heroes.AreForTwo() && !HasGoal())
-        DrawRival();
-    ShowScores();
     Next();
-}
-
-// As good as one of those in the first records; the sleepiest is the last of them.
-void CKContestInTurns::DrawRival()
-{
-    constexpr f32 k_fLast = CKQ4RecordTable::k_ui32RankCount - 1, k_fForm = 0.7f; // ranks, better or worse
-    constexpr f32 k_fBetter = 1.5f; // ranks, with each difficulty; the champion himself stays away
-    m_Results.TakeRecord(1, std::clamp(RandAround(k_fLast - k_fBetter * f32(m_ui8Difficulty), k_fForm), 0.0f, k_fLast));
-    m_Results.KeepBest(1);
-}
-
-void CKContestInTurns::ShowScores()
-{
-    for (const u32 player : {0, 1})
-    {
-        const bool bGoal = player == 1 && HasGoal();
-        Game().ShowPlayerScore(player, true);
-        Game().SetPlayerScore(player, bGoal ? u32(m_fGoal) : u32(m_Results.GetBestPoints(player)), false);
-    }
 }
 
 void CKContestInTurns::Next()
@@ -89,45 +66,25 @@ void CKContestInTurns::LetFriendTry()
     m_bReading = true;
 }
 
-bool CKContestInTurns::HasOutdoneAll() const
-{
-    const i32 best = std::max(m_Results.GetBestPoints(0), m_Results.GetBestPoints(1));
-    return best > 0 && m_Results.GetPoints(m_ui8Player) > best;
-}
-
-// At once, so that whoever waits for his turn sees what he has to beat.
-void CKContestInTurns::Count()
-{
-    m_bBest = m_Results.KeepBest(m_ui8Player);
-    if (m_bBest)
-        Game().SetPlayerScore(m_ui8Player, u32(m_Results.GetBestPoints(m_ui8Player)), true);
-}
-
-// Each turn has its page, faults as well. Only the best one of all comes again in a moment, after the last turn.
-bool CKContestInTurns::HasNews() const
-{
-    return HasGoal() || !IsLastTurn() || !m_bBest;
-}
-
 std::optional<u32> CKContestInTurns::FindNextPlayer() const
 {
     return m_Heroes.AreForTwo() && !IsLastTurn() ? std::optional(1u - m_ui8Player) : std::nullopt;
 }
 
-// Once everything has been said, he reads his result.
+// Once everything has been said, he reads his result; a story's player goes on at once when he has reached his goal.
 void CKContestInTurns::FinishTurn(f32 a_fSeconds)
 {
     constexpr f32 k_fPageComes = 0.15f;
     if (m_bOver)
         return;
     if (!std::exchange(m_bCounted, true))
-        Count();
+        m_Results.KeepBest(m_ui8Player);
     if (!m_Voice.IsSilent())
         return;
     if (!std::exchange(m_bShown, true))
     {
         m_fPageTime = 0.0f;
-        if (HasNews() && (Game().IsEventGame() || !HasReachedGoal()))
+        if (Game().IsEventGame() || !HasReachedGoal())
             Game().RequestResultScreen();
         return;
     }

@@ -1,8 +1,7 @@
 #pragma once
 
-// A contest of several attempts. Two players take turns, and the best attempt of each counts. Whoever plays alone sees
-// what he has to beat: a story's goal, or what somebody else has reached before him. The contest says how an attempt
-// begins, and as soon as it is over it calls FinishTurn in every frame:
+// A contest of several attempts. Two players take turns, and the best attempt of each counts. The contest says how an
+// attempt begins, and as soon as it is over it calls FinishTurn in every frame:
 //
 //     StartTurns ─> BeginTurn ─> the countdown ─> Begin ─> Play ─> FinishTurn ─> the page ─> BeginTurn, or TellWinner
 
@@ -37,16 +36,11 @@ protected:
     void StartTurns(u8 a_ui8Attempts);
     void FinishTurn(f32 a_fSeconds); // unscaled
     u32 GetPlayer() const { return m_ui8Player; }
-    u32 GetGauges() const { return 2u + m_ui8Player; } // on his own side
-    bool HasOutdoneAll() const;                        // before his attempt counts
+    virtual u32 GetGauges() const { return m_ui8Player; } // beside his portrait
 
 private:
-    void DrawRival();
-    void ShowScores();
     void Next();
     void LetFriendTry();
-    void Count();
-    bool HasNews() const;
     bool IsLastTurn() const { return m_ui8Attempt >= m_ui8Attempts && (!m_Heroes.AreForTwo() || m_ui8Player == 1); }
     void EndTurn();
     void TellResult();
@@ -56,7 +50,6 @@ private:
     u8 m_ui8Player = 0;
     bool m_bOver = false;
     bool m_bCounted = false;
-    bool m_bBest = false;    // of his attempts
     bool m_bShown = false;   // the result, on its page
     bool m_bReading = false; // whose turn it is
     f32 m_fPageTime = 0.0f;

@@ -17,8 +17,7 @@ public:
     f32& At(u32 a_ui32Player, u32 a_ui32Category) { return m_aRows[a_ui32Player][a_ui32Category]; }
     i32 GetPoints(u32 a_ui32Player) const { return Count(m_aRows[a_ui32Player]); }
 
-    void TakeRecord(u32 a_ui32Player, f32 a_fRank); // as if he had reached what the first records say, or between two
-    bool KeepBest(u32 a_ui32Player);                // false: an earlier one was better
+    void KeepBest(u32 a_ui32Player); // unless an earlier one was better
     i32 GetBestPoints(u32 a_ui32Player) const { return Count(m_aBestRows[a_ui32Player]); }
     i32 GetLead() const;                     // the first player's, by what whoever asks is shown
     void ShowBest() { m_bShowsBest = true; } // from now on, to whoever asks
@@ -31,6 +30,5 @@ private:
     u32 m_ui32Event;
     std::array<Row, 2> m_aRows = {};
     std::array<Row, 2> m_aBestRows = {};
-    std::array<bool, 2> m_abHasBest = {};
     bool m_bShowsBest = false;
 };

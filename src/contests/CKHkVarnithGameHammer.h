@@ -160,6 +160,7 @@ protected:
     void Play(const CKContestTime& a_rTime) override;
     void TidyUp() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
+    u32 GetGauges() const override { return 2u + GetPlayer(); } // on his own side
     u32 GetPromptText(u32 a_ui32Player) const override;
     bool TellsEachMiss() const override { return false; }
     bool HasReachedGoal() const override { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) > m_fGoal; }

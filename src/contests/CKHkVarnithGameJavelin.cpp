@@ -590,8 +590,7 @@ void CKHkVarnithGameJavelin::CommentThrow()
 
 void CKHkVarnithGameJavelin::CommentResult()
 {
-    const bool bFar = m_Results.At(GetPlayer(), k_Distance) >= m_fGoodDistance;
-    const bool bGood = HasGoal() ? HasReachedGoal() : bFar || HasOutdoneAll();
+    const bool bGood = HasGoal() ? HasReachedGoal() : m_Results.At(GetPlayer(), k_Distance) >= m_fGoodDistance;
     if (HasGoal() && RandChance(0.5f))
         m_Voice.Say(bGood ? k_GoalReached : k_GoalMissed);
     else if (bGood)

@@ -364,7 +364,7 @@ void CKHkVarnithGameJump::Recover(const CKContestTime& a_rTime)
 
 bool CKHkVarnithGameJump::IsGoodLeap() const
 {
-    return HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance || HasOutdoneAll();
+    return HasGoal() ? HasReachedGoal() : m_fLanding >= m_fGoodDistance;
 }
 
 void CKHkVarnithGameJump::CountResult()

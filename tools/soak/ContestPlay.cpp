@@ -1,6 +1,5 @@
 #include "tools/soak/ContestPlay.h"
 
-#include "contests/CKContestInTurns.h"
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameArena.h"
 #include "contests/CKHkVarnithGameChar.h"
@@ -100,9 +99,7 @@ const char* ContestPlay::Count()
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     CKEventWay& rWay = rGame.m_EventWay;
     const std::array<i32, 2>& raiScores = rWay.GetResults().GetScores();
-    // Whoever throws alone has an old result for a rival, and only the standings tell who is ahead.
-    const bool bAgainstRecord = m_eSides != Sides::Equals && dynamic_cast<CKContestInTurns*>(rGame.m_pCurrentEvent);
-    const bool bWon = bAgainstRecord ? raiScores[0] >= raiScores[1] : rWay.GetWinner() == 0;
+    const bool bWon = rWay.GetWinner() == 0;
     const bool bDraw = raiScores[0] == raiScores[1];
     ++m_Tally.m_ui32Games;
     m_Tally.m_ui32Draws += bDraw;
