@@ -73,7 +73,7 @@ void Leap::operator()(f32 a_fTime, gfx::Image& a_rPicture)
         m_Painter.DrawIcon(PaintDial(std::abs(swing - 2.0f * std::round(0.5f * swing))), {0.56f, 0.2f}, 0.36f);
     }
     else if (a_fTime > k_fFlaps - 0.3f && a_fTime < k_fFlaps + 0.4f)
-        m_Painter.DrawIcon(m_Buttons.Get(FilmButtons::k_Disc, a_fTime >= k_fFlaps), k_vButton, 0.3f);
+        m_Painter.DrawIcon(m_Buttons.Get(FilmButtons::k_Star, a_fTime >= k_fFlaps), k_vButton, 0.3f);
     m_Painter.Finish(a_rPicture);
 }
 } // namespace

@@ -24,10 +24,10 @@ const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
      {u"Press #$3# again and again to run. As soon as you see #$2#, hold it: a hammer swings. Let go on the green, "
-      u"and you leap! Metres count from the board. In the air, press #$3# again: you flap on.",
+      u"and you leap! Metres count from the board. In the air, press the key that you see: you flap on.",
       u"Appuyez sans cesse sur #$3# pour courir. D\u00E8s que vous voyez #$2#, tenez : un marteau balance. "
-      u"L\u00E2chez dans le vert, et vous sautez ! On mesure depuis la planche. En l'air, appuyez encore sur #$3# : "
-      u"vous volez plus loin."},
+      u"L\u00E2chez dans le vert, et vous sautez ! On mesure depuis la planche. En l'air, pressez la touche "
+      u"affich\u00E9e : vous volez plus loin."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},

@@ -41,7 +41,6 @@ public:
     void ShowAll(std::span<const CKVector3> a_avPoints, const CKVector3& a_vWay, const Margins& a_rMargins,
                  bool a_bCut = false);
     void Stay() { Show(m_vEye, m_vTarget); }
-    void LookAt(const CKVector3& a_vTarget) { Show(m_vEye, a_vTarget); } // from where it is
     // Of all these and whoever fights there: as near as they allow, and never farther than the level's own view. Nobody
     // hides the first two, who are the heroes.
     void ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeconds);

@@ -23,8 +23,6 @@ static const CKClassDescriptor<CKHkVarnithGameJump> s_Descriptor;
 
 namespace
 {
-constexpr f32 k_fToSeeSign = 0.2f; // of the game's time, which is slow in the air
-
 enum Category : u32 // of results
 {
     k_Difficulty,
@@ -92,7 +90,7 @@ void CKHkVarnithGameJump::BeginTurn()
 {
     const u32 player = GetPlayer();
     m_eState = State::Waits;
-    m_bStarted = m_bCounted = m_bSlowed = m_bIconShown = m_bHeldTooLong = false;
+    m_bStarted = m_bCounted = m_bSlowed = m_bIconShown = false;
     m_fSpeed = m_fSpeedMin;
     m_fAngle = GetLowestAngle();
     m_Dial.m_fSide = 1.0f;
@@ -177,7 +175,8 @@ void CKHkVarnithGameJump::RunUp(f32 a_fSeconds)
     if (distance > m_fBoardDistance + m_fFoulMargin)
     {
         Game().ShowEventFoulMessage(*this);
-        return Fail(k_Foul);
+        m_Voice.Say(k_Foul);
+        return EndRun();
     }
     HearButton(distance);
 }
@@ -188,20 +187,16 @@ void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
     if (bNearBoard)
     {
         if (!std::exchange(m_bIconShown, true))
-        {
             ShowLeapIcon();
-            m_aIcons[k_RunRow].SetHidden(true); // only one key asks to be pressed
-        }
         m_aIcons[k_LeapRow].MoveTo(m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon);
-    }
-    if (bNearBoard || m_bSlowed) // which tempts him to leap too early
         Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
+    }
     if (m_Button.Hear(m_aIcons[k_LeapRow].IsHeld()) != CKContestButton::Grip::Held)
         return;
     if (bNearBoard)
-        TakeOff();
-    else
-        Fail(k_TooEarly);
+        return TakeOff();
+    SayWhatWasWrong();
+    EndRun();
 }
 
 // He stands on the board until the button is let go.
@@ -219,14 +214,13 @@ void CKHkVarnithGameJump::TakeOff()
     ShowDial();
 }
 
-// When his time is over the needle goes on to the next end, and there he has to leap. After a pause he waits for the
-// button.
+// When his time is over the needle goes on to the next end, whatever he does, and there he has to leap. After a pause
+// he waits for the button.
 void CKHkVarnithGameJump::Aim(f32 a_fSeconds)
 {
-    Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
     using Grip = CKContestButton::Grip;
     const Grip eGrip = m_Button.Hear(m_aIcons[k_LeapRow].IsHeld());
-    if (eGrip != Grip::Held && eGrip != Grip::LetGo)
+    if (m_fTime >= 0.0f && eGrip != Grip::Held && eGrip != Grip::LetGo)
         return ShowDial();
     m_fTime -= a_fSeconds;
     const bool bLate = m_fTime < 0.0f;
@@ -237,7 +231,6 @@ void CKHkVarnithGameJump::Aim(f32 a_fSeconds)
     if (bLate && bAtEnd)
     {
         m_fAngle = m_Dial.m_fSide < 0.0f ? GetSteepestAngle() : GetLowestAngle();
-        m_bHeldTooLong = true;
         return Leap();
     }
     ShowDial();
@@ -256,13 +249,13 @@ void CKHkVarnithGameJump::Leap()
     const f32 angle = m_fAngle * k_fDegreesToRadians;
     m_vVelocity = m_vRunDir * (std::cos(angle) * speed) + k_vWorldUp * (std::sin(angle) * speed);
     m_vFlight = m_Heroes.GetPoint(GetPlayer());
-    m_fFlapPause = k_fToSeeSign;
-    m_bFlapAsked = false;
+    m_fFlapPause = -1.0f;
     m_fFlapPush = 0.0f;
     m_eState = State::Flies;
     m_SlowMotion.Begin(GetFlightTimeScale());
     m_Dial.Hide();
     m_aIcons[k_LeapRow].Hide(*this);
+    ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
     StopListSound(m_pSounds, k_Drums);
     PlaySound(k_Leap);
     PlayClip(k_TakeOff, 0.1f);
@@ -276,10 +269,12 @@ f32 CKHkVarnithGameJump::GetFlightTimeScale() const
 
 void CKHkVarnithGameJump::Fly(f32 a_fSeconds)
 {
-    constexpr f32 k_fLeastGravity = 6.0f; // or whoever flaps would never land
-    const f32 gravity = std::max(k_fLeastGravity, m_fGravity);
+    constexpr f32 k_fLeast = 1.0f, k_fMore = 1.2f, k_fShortestPause = 0.1f; // or whoever flaps would never land
+    const Row& rRow = GetRow(m_aRows);
+    const f32 lift = rRow.m_fFlapLift / std::max(rRow.m_fFlapPause, k_fShortestPause);
+    const f32 gravity = std::max({k_fLeast, k_fMore * lift, m_fGravity});
     const CKVector3 vBefore = m_vFlight;
-    const f32 push = std::clamp(m_fFlapPush, 0.0f, a_fSeconds) * GetRow(m_aRows).m_fFlapPush;
+    const f32 push = std::clamp(m_fFlapPush, 0.0f, a_fSeconds) * rRow.m_fFlapPush;
     m_fFlapPush -= a_fSeconds;
     m_vFlight += m_vVelocity * a_fSeconds + m_vRunDir * push;
     m_vFlight.y -= 0.5f * gravity * a_fSeconds * a_fSeconds;
@@ -297,15 +292,14 @@ void CKHkVarnithGameJump::Fly(f32 a_fSeconds)
     AnimateFlight(a_fSeconds);
 }
 
-// The sign comes as much earlier as it takes to see it, so whoever waits for it flaps as often as who hammers.
+// Nobody listens until the sign is there again.
 void CKHkVarnithGameJump::HearFlap(f32 a_fSeconds)
 {
     const u32 row = k_FlapRow + m_Heroes.GetFamily(GetPlayer());
     m_fFlapPause -= a_fSeconds;
-    if (m_fFlapPause < k_fToSeeSign && !m_aIcons[row].IsShown())
+    if (m_fFlapPause < 0.0f && !m_aIcons[row].IsShown())
         ShowIcons(row);
-    m_bFlapAsked |= m_aIcons[row].TakePresses() > 0;
-    if (m_bFlapAsked && m_fFlapPause < 0.0f)
+    if (m_aIcons[row].TakePresses() > 0)
         Flap();
 }
 
@@ -315,7 +309,6 @@ void CKHkVarnithGameJump::Flap()
     m_vVelocity.y += rRow.m_fFlapLift;
     m_fFlapPush = rRow.m_fFlapPushTime;
     m_fFlapPause = std::max(rRow.m_fFlapPause, 0.0f);
-    m_bFlapAsked = false;
     m_Results.At(GetPlayer(), k_Flaps) += 1.0f;
     m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())].Hide(*this);
     EmitAt(m_pHopFx, m_vFlight);
@@ -332,7 +325,6 @@ void CKHkVarnithGameJump::Land(f32 a_fDistance)
     m_aIcons[k_FlapRow + m_Heroes.GetFamily(GetPlayer())].Hide(*this);
     PlaySound(k_Landing);
     PlayClip(k_Land, 0.1f);
-    EmitAt(m_pHopFx, m_vFlight);
     m_aEvents[k_Lands].Send(this);
     if (a_fDistance > 0.0f)
         ShowMark(m_pMarkFx);
@@ -352,13 +344,13 @@ void CKHkVarnithGameJump::Recover(const CKContestTime& a_rTime)
     if (!std::exchange(m_bCounted, true))
     {
         if (m_fLanding < 0.0f)
-            return Fail(m_bHeldTooLong ? k_HeldTooLong : k_TooShort);
+            return Fail();
         CountResult();
     }
-    constexpr f32 k_fLeastCheer = 1.0f;
+    const f32 leastCheer = m_Heroes.GetFamily(GetPlayer()) == 0 ? 1.0f : 0.0f; // seconds
     if (m_ui32Clip == k_Land && m_Heroes.IsClipOver(GetPlayer()))
         PlayClip(IsGoodLeap() ? k_Joy : k_Sorrow);
-    else if (m_ui32Clip != k_Land && m_Heroes.GetClipTime(GetPlayer()) >= k_fLeastCheer)
+    else if (m_ui32Clip != k_Land && m_Heroes.GetClipTime(GetPlayer()) >= leastCheer)
         FinishTurn(a_rTime.m_fUnscaled);
 }
 
@@ -371,31 +363,37 @@ void CKHkVarnithGameJump::CountResult()
 {
     m_fLanding = std::floor(m_fLanding * 100.0f) * 0.01f;
     m_Results.At(GetPlayer(), k_Distance) = m_fLanding;
-    constexpr f32 k_fWellAimed = 0.7f;
-    const bool bHeads = RandChance(0.5f);
-    const bool bAimed = m_Results.At(GetPlayer(), k_Precision) >= k_fWellAimed * f32(m_ui16PrecisionPoints);
-    if (IsGoodLeap())
-        HasGoal() && bHeads ? m_Voice.Say(k_GoalReached) : m_Voice.SayOneOf({k_Praise, k_Praise + 1});
-    else if (m_bHeldTooLong)
-        m_Voice.Say(k_HeldTooLong);
+    if (!IsGoodLeap())
+        SayWhatWasWrong();
+    else if (HasGoal() && RandChance(0.5f))
+        m_Voice.Say(k_GoalReached);
     else
-        HasGoal() && bHeads ? m_Voice.SayOneOf({k_Teasing, k_Teasing + 1})
-                            : m_Voice.Say(bAimed ? k_RunFaster : k_AimBetter);
+        m_Voice.SayOneOf({k_Praise, k_Praise + 1});
+}
+
+void CKHkVarnithGameJump::SayWhatWasWrong()
+{
+    if (HasGoal() && RandChance(0.5f))
+        m_Voice.SayOneOf({k_Teasing, k_Teasing + 1});
+    else
+        m_Voice.SayOneOf({k_Advice, k_Advice + 1});
+}
+
+void CKHkVarnithGameJump::EndRun()
+{
+    PlaySound(k_Failure);
+    Fail();
 }
 
 // No mark. He runs on until he has come to rest.
-void CKHkVarnithGameJump::Fail(Comment a_eWhy)
+void CKHkVarnithGameJump::Fail()
 {
     m_eState = State::Failed;
     HideIcons();
     m_Results.BeginAttempt(GetPlayer());
-    m_Results.At(GetPlayer(), k_Difficulty) = f32(m_ui8Difficulty);
     Game().HidePlayerGauges(GetGauges());
     m_SlowMotion.End();
-    StopListSound(m_pSounds, k_Drums);
-    PlaySound(k_Failure);
     PlayClip(k_Stumble);
-    m_Voice.Say(a_eWhy);
     m_aEvents[k_NoMark].Send(this);
 }
 

@@ -44,15 +44,11 @@ public:
     enum Comment : u8 // two of most
     {
         k_Praise = 0,
-        k_RunFaster = 2, // what would have helped
-        k_AimBetter,
+        k_Advice = 2,
         k_Foul = 4,
-        k_GoalReached = 5,
-        k_Teasing = 6,
-        k_TooEarly = 8, // why there is no mark
-        k_TooShort,
-        k_HeldTooLong,
-        k_CommentCount
+        k_GoalReached,
+        k_Teasing,
+        k_CommentCount = k_Teasing + 2
     };
     enum EventListIndex : u8
     {
@@ -144,8 +140,6 @@ protected:
     void TidyUp() override;
     void BeginTurn() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
-    u32 GetPromptText(u32) const override { return m_bIconShown ? 0 : 1; }
-    std::optional<CKPromptPlace> GetPromptPlace(u32 a_ui32Side) const override;
 
 private:
     enum class State : u8
@@ -171,7 +165,9 @@ private:
     void Recover(const CKContestTime& a_rTime);
     void CountResult();
     bool IsGoodLeap() const;
-    void Fail(Comment a_eWhy);
+    void SayWhatWasWrong();
+    void EndRun(); // without a leap
+    void Fail();
     void RunOut(const CKContestTime& a_rTime);
 
     f32 GetLowestAngle() const { return f32(m_ui8AngleIdeal) - f32(m_ui8AngleTolerance); }
@@ -196,7 +192,6 @@ private:
     CKContestButton m_Button;
     bool m_bIconShown = false;
     bool m_bSlowed = false;
-    bool m_bHeldTooLong = false;
     bool m_bCounted = false; // the result
     f32 m_fTime = 0.0f;      // of the state
     f32 m_fSpeed = 0.0f;
@@ -205,6 +200,5 @@ private:
     CKVector3 m_vVelocity;
     f32 m_fFlapPause = 0.0f;
     f32 m_fFlapPush = 0.0f;
-    bool m_bFlapAsked = false;
     f32 m_fLanding = 0.0f; // beyond the board
 };

@@ -4,14 +4,11 @@
 #include "audio/CKSoundList.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkVarnithGameJump.h"
-#include "core/CKClock.h"
-#include "core/CKYellowPages.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
+#include "hero/CKHeroAccess.h"
 #include "input/CKSrvInput.h"
 #include "render/CNode.h"
-#include "render/CViewManager.h"
-#include "ui/CManager2d.h"
 
 #include <algorithm>
 #include <cmath>
@@ -40,10 +37,9 @@ void CKHkVarnithGameJump::ShowIcons(u32 a_ui32Row)
 {
     constexpr std::array<u32, k_RowCount> k_aui32Blocks = {
         CKSrvInput::k_Hop, CKSrvInput::k_Hop + 1, CKSrvInput::k_Hop + 2, CKSrvInput::k_Run, CKSrvInput::k_EventButton};
-    constexpr f32 k_fInTheAir = 1.7f; // nobody must overlook it there
-    const f32 size = m_fIconSize * (a_ui32Row < k_RunRow ? k_fInTheAir : 1.0f);
     CKInputRow& rRow = m_aIcons[a_ui32Row];
-    rRow.Show(*this, k_aui32Blocks[a_ui32Row], m_aapIconData[a_ui32Row], {m_vIconRow, size, m_fIconSpacing, true});
+    rRow.Show(*this, k_aui32Blocks[a_ui32Row], m_aapIconData[a_ui32Row],
+              {m_vIconRow, m_fIconSize, m_fIconSpacing, true});
     rRow.SetPlayer(GetPlayer());
 }
 
@@ -52,18 +48,6 @@ void CKHkVarnithGameJump::ShowLeapIcon()
 {
     m_aIcons[k_LeapRow].Show(*this, CKSrvInput::k_EventButton, {&m_pJumpIconFx, 1}, {});
     m_aIcons[k_LeapRow].SetPlayer(GetPlayer());
-}
-
-// Beside the button that he leaps with. Hints are placed before he runs on in this frame.
-std::optional<CKPromptPlace> CKHkVarnithGameJump::GetPromptPlace(u32) const
-{
-    constexpr f32 k_fAside = 0.315f; // heights of the picture: half of both
-    const f32 step = m_eState == State::Runs ? m_fSpeed * Pages().m_pClock->GetTimer().FrameTime() : 0.0f;
-    const CKVector3 vButton = m_Heroes.GetPoint(GetPlayer()) + m_vRunDir * step + m_vJumpIcon;
-    CKVector2 vPlace;
-    if (!Pages().m_pViewManager->ProjectToScreen(vButton, vPlace, false))
-        return std::nullopt;
-    return CKPromptPlace{.m_vMiddle = {vPlace.x + k_fAside / Pages().m_pManager2d->m_fAspect, vPlace.y}};
 }
 
 void CKHkVarnithGameJump::TidyUp()
@@ -93,10 +77,8 @@ void CKHkVarnithGameJump::HideMarks()
 
 void CKHkVarnithGameJump::ShowDial()
 {
-    constexpr f32 k_fLift = 0.3f;
     const f32 range = std::max(GetSteepestAngle() - GetLowestAngle(), 1.0f);
-    m_Dial.Show(m_Heroes.GetPoint(GetPlayer()) + k_vWorldUp * k_fLift, m_vRunDir, m_vCamAngleEye,
-                (m_fAngle - GetLowestAngle()) / range);
+    m_Dial.Show(m_Heroes.GetPoint(GetPlayer()), m_vRunDir, m_vCamAngleEye, (m_fAngle - GetLowestAngle()) / range);
 }
 
 // --- The flight
@@ -139,13 +121,13 @@ void CKHkVarnithGameJump::ShowView(f32 a_fSeconds)
         return m_View.Show(vHero + m_vCamAngleEye, vHero + k_vWorldUp * m_fCamAngleTarget);
     case State::Flies:
     {
-        constexpr f32 k_fShoulders = 0.4f; // half as wide as he is
-        return m_View.Show(vHero + CKVector3{-m_vRunDir.z, k_fShoulders, m_vRunDir.x} * m_fCamSide,
+        const CKHeroAccess* pHero = m_Heroes.Get(GetPlayer());
+        const f32 radius = pHero ? pHero->GetCollisionRadius() : 0.0f;
+        return m_View.Show(vHero + CKVector3{-m_vRunDir.z, radius, m_vRunDir.x} * m_fCamSide,
                            vHero + k_vWorldUp * m_fCamFlightTarget);
     }
     case State::Landed:
+    case State::Failed:
         return m_View.Stay();
-    case State::Failed: // he runs on, and out of the picture
-        return m_View.LookAt(vHero + k_vWorldUp * m_fCamHeight);
     }
 }

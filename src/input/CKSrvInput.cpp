@@ -36,9 +36,9 @@ const BlockPlan k_aPlans[] = {
     {k_Duel, k_ui32Pair, EachStep, {k_Left}},
     {k_Duel + 2, k_ui32Pair, EachStep, {k_Right}},
     {k_Run, k_ui32Pair, EachStep, {k_Hit}},
-    {k_Hop, k_ui32Single, EachStep, {k_Hit}}, // the button that he ran with
+    {k_Hop, k_ui32Single, EachStep, {k_Jump}},
     {k_Hop + 1, k_ui32Single, EachStep, {k_Hit}},
-    {k_Hop + 2, k_ui32Single, EachStep, {k_Hit}},
+    {k_Hop + 2, k_ui32Single, EachStep, {k_Grab}},
     {k_Javelin, k_ui32Single, EachStep, {k_Jump, k_Hit, k_Jump, k_Hit, k_Jump}},
     {k_Javelin + 1, k_ui32Single, EachStep, {k_Grab, k_Special, k_Grab, k_Special, k_Grab}},
     {k_Javelin + 2, k_ui32Single, EachStep, {k_Jump, k_Grab, k_Hit, k_Special, k_Jump}},

@@ -26,7 +26,6 @@ struct Jumper
     f32 m_fTakesOff = 29.7f; // metres from the start
     f32 m_fHolds = 0.5f;     // seconds; the needle is at the best angle then
     bool m_bFlaps = true;
-    f32 m_fSees = 0.1f; // a sign to flap, after so long; below 0 he hammers at the button from the first one on
 };
 
 class JumpBox : public ContestBox<Jump>
@@ -43,8 +42,8 @@ public:
     // Until somebody has won.
     void Play(const Jumper& a_rJumper, f64 a_fFrame = k_fFrameTime)
     {
+        constexpr f32 k_fSees = 0.1f; // a sign to flap, after so long
         f64 now = 0.0, nextPress = 0.0, pressed = -1.0, seen = -1.0;
-        bool bHammers = false;
         for (; now < 60.0 && !IsOver(); now += a_fFrame)
         {
             const f32 distance = GetHero(0).m_pNode->GetPosition().x;
@@ -63,15 +62,12 @@ public:
                 ReleaseKey(Key::Space);
                 pressed = -1.0;
             }
-            bHammers |= a_rJumper.m_fSees < 0.0f && IsHeard(CKSrvInput::k_Hop);
-            if (bHammers)
-                TapKey(Key::F);
-            else if (!IsHeard(CKSrvInput::k_Hop))
+            if (!IsHeard(CKSrvInput::k_Hop))
                 seen = -1.0;
             else if (seen < 0.0)
                 seen = now;
-            else if (a_rJumper.m_bFlaps && now - seen >= f64(a_rJumper.m_fSees + a_rJumper.m_fLate))
-                TapKey(Key::F);
+            else if (a_rJumper.m_bFlaps && now - seen >= f64(k_fSees + a_rJumper.m_fLate))
+                TapKey(Key::Space);
             Frame(a_fFrame);
         }
         ReleaseKey(Key::Space);
@@ -117,6 +113,7 @@ TEST(Leap, EveryAttemptEndsWithItsMark)
          0.0f,
          0,
          false},
+        {"let go too late", {.m_fHolds = 2.3f}, 0.0f, 0, true},
         {"held too long", {.m_fHolds = 9.0f}, 0.0f, 0, true},
         {"goal reached", {}, 700.0f, 0, true},
         {"goal missed", {}, 9000.0f, 1, true},
@@ -131,20 +128,6 @@ TEST(Leap, EveryAttemptEndsWithItsMark)
         EXPECT_EQ(box.Get().GetResult(0, k_Distance) > 0.0f, rCase.m_bMark);
         EXPECT_EQ(box.Get().GetResult(0, k_TakeoffSpeed) > 0.0f, rCase.m_bMark); // all or nothing
     }
-}
-
-TEST(Leap, WhoeverWaitsForTheSignFlapsAsOftenAsWhoHammers)
-{
-    std::array<f32, 2> afFlaps = {};
-    for (u32 i = 0; i < 2; ++i)
-    {
-        JumpBox box(1);
-        ASSERT_NO_FATAL_FAILURE(box.Begin());
-        box.Play({.m_fPerSecond = 9.0f, .m_fSees = i == 0 ? -1.0f : 0.25f});
-        afFlaps[i] = box.Get().GetResult(0, k_Flaps);
-    }
-    EXPECT_GT(afFlaps[0], 2.0f);
-    EXPECT_EQ(afFlaps[1], afFlaps[0]);
 }
 
 TEST(Leap, ARecordHasBothFlags)

@@ -66,7 +66,7 @@ CNode* AddMark(Shore& a_rShore, Model a_Model, const CKVector3& a_vPlace)
 void AddMarks(Shore& a_rShore, Jump& a_rContest)
 {
     const CKVector3 v = a_rContest.m_vStart;
-    AddDial(a_rShore, a_rContest.m_Dial);
+    AddDial(a_rShore, a_rContest.m_Dial, 9.0f);
     const auto makeFlag = [](f32 a_fHeight, const Tint& a_rTint, f32 a_fBehind)
     {
         Model flag;
@@ -82,23 +82,17 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
     const Words k_aComments[Jump::k_CommentCount] = {
         {u"What a flight!\\nThe swallows are jealous.", u"Quel vol !\\nLes hirondelles sont jalouses."},
         {u"Up, up and into the hay!\\nMagnificent.", u"En l'air, et hop dans la paille !\\nMagnifique."},
-        {u"Well, it was brave. Press #$3# faster,\\nand again and again in the air!",
-         u"C'\u00E9tait courageux. Pressez #$3# plus vite,\\net encore et encore en l'air !"},
-        {u"The hay goes on for a while! Let go at the green,\\nthen press #$3# again and again.",
-         u"Il reste de la paille ! L\u00E2chez dans le vert,\\npuis pressez #$3# encore et encore."},
+        {u"Well, it was brave. Run faster, hold #$2#\\nat the board, and let go on the green!",
+         u"C'\u00E9tait courageux. Courez plus vite, tenez #$2#\\n\u00E0 la planche, et l\u00E2chez dans le vert !"},
+        {u"The hay goes on for a while! Wait for the sign,\\nlet go on the green, and flap in the air!",
+         u"Il reste de la paille ! Attendez le signe,\\nl\u00E2chez dans le vert, et battez des bras !"},
         {u"Over the red line!\\nThat one doesn't count.", u"Au-del\u00E0 de la ligne rouge !\\n\u00C7a ne compte pas."},
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
         {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-m\u00E8re saute plus loin.\\nAvec sa vache."},
         {u"Was that a leap,\\nor did you stumble?", u"\u00C9tait-ce un saut,\\nou avez-vous tr\u00E9buch\u00E9 ?"},
-        {u"Too early!\\nPress when the sign is over your head.",
-         u"Trop t\u00F4t !\\nAppuyez quand le signe est au-dessus de vous."},
-        {u"You came down before the board.\\nThat one doesn't count.",
-         u"Vous \u00EAtes retomb\u00E9 avant la planche.\\n\u00C7a ne compte pas."},
-        {u"Held too long!\\nLet go of #$2# at the green.", u"Tenu trop longtemps !\\nL\u00E2chez #$2# dans le vert."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green: leap!", u"Tenez, l\u00E2chez au vert : hop !"},
-                                     {u"Not yet: run on!", u"Pas encore : courez !"}});
+    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green: leap!", u"Tenez, l\u00E2chez au vert : hop !"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -121,7 +115,7 @@ void AddButtons(const Shore& a_rShore, Jump& a_rContest)
     a_rContest.m_aapIconData.fill({pButton});
     a_rContest.m_aapIconData[Jump::k_LeapRow] = {nullptr};
     a_rContest.m_vIconRow = {0.5f, 0.15f, 0};
-    a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.13f;
+    a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.17f; // nobody must overlook it in the air
     a_rContest.m_pJumpIconFx = a_rShore.AddButton(GameAction::k_Jump, 0.11f);
     a_rContest.m_vJumpIcon = {0, 2.35f, 0};
 }
@@ -154,8 +148,9 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vCamStart = vEye;
     rContest.m_vCamAngleEye = {-0.8f, 1.3f, -5.4f};
     rContest.m_ui8CamTilt = 3;
-    rContest.m_fSlowDistance = 7.0f;   // time to see the sign, even at full speed
-    rContest.m_fPromptDistance = 3.0f; // whoever holds at once gives away little
+    // Time to see the sign, even at full speed, and whoever holds at once gives away little.
+    rContest.m_fSlowDistance = rContest.m_fPromptDistance = 3.5f;
+    rContest.m_fGoodDistance = 12.0f; // most of the way to the records
     rContest.m_fSlowTimeScale = 0.25f;
     rContest.m_fCamStop = 2.0f;
     rContest.m_fCamDistBoard = 2.2f; // his face stays clear of the gauge
