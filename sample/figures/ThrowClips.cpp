@@ -82,8 +82,8 @@ ContestClips MakeThrowClips()
     cranes.m_LeftLeg.m_fRoll = cranes.m_RightLeg.m_fRoll = 20.0f;
 
     return {Move(2.4f, {{0.0f, waits}, {0.3f, rubsHands}, {0.6f, rubsHands}, {1.0f, waits}}),
-            Move(0.8f, {{0.0f, waits}, {0.5f, bends}, {1.0f, lifts}}),
-            Move(0.4f, {{0.0f, lifts}, {1.0f, Swing(0.9f, 0.8f)}}),
+            Move(0.5f, {{0.0f, waits}, {0.8f, bends}, {1.0f, bends}}),
+            Move(0.7f, {{0.0f, bends}, {0.5f, lifts}, {1.0f, Swing(0.9f, 0.8f)}}),
             Move(0.6f, {{0.0f, Swing(0.9f, 0.8f)}, {0.55f, Swing(-0.9f, 0.8f)}, {1.0f, Whirl(0.0f)}}),
             Move(0.6f, Whirl),
             Move(0.4f, {{0.0f, Whirl(0.0f)}, {0.4f, heaves}, {1.0f, letsGo}}),

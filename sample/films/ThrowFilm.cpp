@@ -13,7 +13,7 @@ namespace
 using Hammer = CKHkVarnithGameHammer;
 
 constexpr f32 k_fSeconds = 9.0f;
-constexpr f32 k_fTakes = 0.7f, k_fWhirls = 1.5f, k_fHolds = 4.3f, k_fLetsGo = 5.3f, k_fFlies = 5.7f,
+constexpr f32 k_fTakes = 0.7f, k_fLifts = 1.2f, k_fWhirls = 1.8f, k_fHolds = 4.3f, k_fLetsGo = 5.3f, k_fFlies = 5.7f,
               k_fHits = 6.3f; // when
 
 // Four of them, clockwise from the top.
@@ -84,8 +84,10 @@ void Throw::ShowThrower(f32 a_fTime)
     const f32 whirled = a_fTime - k_fWhirls;
     if (a_fTime < k_fTakes)
         m_Actor.Take(Hammer::k_Wait, a_fTime);
-    else if (a_fTime < k_fWhirls)
+    else if (a_fTime < k_fLifts)
         m_Actor.Take(Hammer::k_PickUp, a_fTime - k_fTakes);
+    else if (a_fTime < k_fWhirls)
+        m_Actor.Take(Hammer::k_GetReady, a_fTime - k_fLifts);
     else if (a_fTime < k_fLetsGo) // faster and faster, and round to where he lets go
         m_Actor.Take(Hammer::k_Spin, k_fTurn * (0.5f * whirled + whirled * whirled * (5.5f / 14.44f)), true);
     else if (a_fTime < k_fFlies)
@@ -98,7 +100,7 @@ void Throw::ShowThrower(f32 a_fTime)
     CKVector3 vOut = {vHands.x, a_fTime < k_fWhirls ? -0.5f : -0.1f, vHands.z};
     NormalizeVector3(vOut);
     const CKVector3 vFrom = {0, 0, k_fAhead};
-    if (a_fTime < k_fTakes + 0.4f)
+    if (a_fTime < k_fLifts)
         AddClapper(CKVector3{0, 0.2f, 1.35f} + vFrom, {0, 0, 1});
     else if (a_fTime < k_fFlies)
         AddClapper(vHands + vOut * Hammer::k_fShaft + vFrom, vOut);
@@ -106,17 +108,15 @@ void Throw::ShowThrower(f32 a_fTime)
 
 void Throw::ShowButtons(f32 a_fTime)
 {
-    constexpr CKVector2 k_vButton = {0.84f, 0.17f}, k_vRing = {0.8f, 0.3f};
+    constexpr CKVector2 k_vButton = {0.84f, 0.17f};
     if (a_fTime < k_fTakes)
         m_Painter.DrawIcon(m_Buttons.Get(FilmButtons::k_Star, a_fTime > 0.4f), k_vButton, 0.3f);
-    else if (a_fTime > k_fWhirls && a_fTime < k_fHolds)
-        for (u32 i = 0; i < 4; ++i)
-        {
-            const f32 turn = 0.5f * k_fPi * f32(i);
-            const bool bDown = u32((a_fTime - k_fWhirls) * 6.0f) % 4 == i;
-            m_Painter.DrawIcon(bDown ? m_aPressed[i] : m_aArrows[i],
-                               k_vRing + CKVector2{0.085f * std::sin(turn), -0.14f * std::cos(turn)}, 0.17f);
-        }
+    else if (a_fTime > k_fWhirls && a_fTime < k_fHolds) // each that is due
+    {
+        const f32 steps = (a_fTime - k_fWhirls) * 6.0f;
+        const u32 step = u32(steps) % 4;
+        m_Painter.DrawIcon(steps - std::floor(steps) > 0.5f ? m_aPressed[step] : m_aArrows[step], k_vButton, 0.3f);
+    }
     else if (a_fTime > k_fHolds && a_fTime < k_fLetsGo) // the needle comes into the middle, and he lets go
     {
         m_Painter.DrawIcon(m_Buttons.Get(FilmButtons::k_Star, true), k_vButton, 0.3f);

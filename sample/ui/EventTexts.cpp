@@ -58,9 +58,9 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Take the clapper with #$2#. Press #$12# #$11# #$13# #$10# round and round, faster and faster. Then hold #$2#, "
-      u"and let go while the hammer is on the green.",
+      u"and let go while you see a dial: best with its hammer in the middle.",
       u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10#, de plus en plus vite. Puis tenez #$2#, et "
-      u"l\u00E2chez quand le marteau est sur le vert."},
+      u"l\u00E2chez quand un cadran s'affiche, au mieux avec son marteau au milieu."},
      k_aGetBeyond,
      {850, 930, 1000},
      {50, 55, 60}},

@@ -73,7 +73,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {54, {u"All %ALL% are played: to the feast!", u"Les %ALL% sont jou\u00E9es : place \u00E0 la f\u00EAte !"}},
         {55, {u"%HERO% is next", u"Ensuite : %HERO%"}},
         {56, {u"The number by your face:", u"Le nombre pr\u00E8s de vous :"}},
-        {57, {u"How far the gong rolled:", u"Le gong a roul\u00E9 sur :"}},
         {58, {u"New here? Type your name!", u"Nouveau ici ? Tapez votre nom !"}},
         {59,
          {u"Lost, so the first round comes again.\\nShall your friend try now?",

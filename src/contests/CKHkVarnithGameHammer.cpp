@@ -19,7 +19,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string>
 
 static const CKClassDescriptor<CKHkVarnithGameHammer> s_Descriptor;
 
@@ -108,7 +107,7 @@ void CKHkVarnithGameHammer::Begin()
     constexpr f32 k_fTimeToStart = 10.0f;
     m_bStarted = true;
     m_Button.Forget();
-    ShowButton();
+    ShowButton({&m_pButtonIcon, 1});
     Game().StartEventTimer(k_fTimeToStart);
     m_aEvents[k_Started].Send(this);
 }
@@ -167,14 +166,14 @@ void CKHkVarnithGameHammer::Play(const CKContestTime& a_rTime)
 
 void CKHkVarnithGameHammer::Enter(State a_eState)
 {
-    constexpr f32 k_fFade = 0.08f;
+    constexpr f32 k_fFade = 0.02f;
     m_eState = a_eState;
     m_Heroes.Play(GetPlayer(), u32(a_eState), k_fFade);
     switch (a_eState)
     {
     case State::GetsReady:
-        PlayClip(k_Missile, k_IsHeld);
-        ShowSteps();
+        PlayClip(k_Missile, k_IsHeld, 0.0f);
+        ShowSpinIcon();
         break;
     case State::WindsUp:
         Game().ShowPlayerGauges(GetGauges(), 0.0f, 1.0f);
@@ -186,8 +185,13 @@ void CKHkVarnithGameHammer::Enter(State a_eState)
         m_Dial.m_fSide = -1.0f;
         m_bWhooshDue = false;
         m_Button.Forget();
-        ShowButton();
-        m_aIcons[k_ButtonRow].SetHidden(true);
+        ShowButton({});
+        break;
+    case State::Releases:
+        m_Dial.Hide();
+        SetTicking(false);
+        HideIcons();
+        Game().HidePlayerGauges(GetGauges());
         break;
     default:
         break;
@@ -211,7 +215,6 @@ void CKHkVarnithGameHammer::WhirlRound(const CKContestTime& a_rTime)
 {
     if (!m_bReleased)
     {
-        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
         GainSpeed(a_rTime.m_fUnscaled);
         SwingNeedle(a_rTime.m_fUnscaled);
         HearButton(a_rTime.m_ui32Sixtieths);
@@ -223,25 +226,7 @@ void CKHkVarnithGameHammer::WhirlRound(const CKContestTime& a_rTime)
     if (!m_bReleased)
         m_fTurns = turns;
     else if (turns > m_fTurns)
-    {
         Enter(State::Releases);
-        PlaySound(k_Shout, m_Heroes.GetPoint(GetPlayer()));
-    }
-}
-
-// First he has to get up speed.
-u32 CKHkVarnithGameHammer::GetPromptText(u32) const
-{
-    enum Text : u32
-    {
-        k_Take,
-        k_LetGo,
-        k_Whirl,
-        k_Nothing,
-    };
-    if (m_eState != State::Spins)
-        return m_eState == State::Waits ? k_Take : k_Nothing;
-    return MayThrow() ? k_LetGo : k_Whirl;
 }
 
 void CKHkVarnithGameHammer::GainSpeed(f32 a_fSeconds)
@@ -258,7 +243,6 @@ void CKHkVarnithGameHammer::GainSpeed(f32 a_fSeconds)
         m_fSpeed = std::max(m_fSpeed - a_fSeconds * rRow.m_fSpeedLoss, 0.0f);
     m_fShownSpeed = MoveTowards(m_fShownSpeed, m_fSpeed, k_fGaugeSpeed * a_fSeconds);
     Game().SetPlayerGauges(GetGauges(), m_fShownSpeed * 0.01f, 1.0f);
-    m_aIcons[k_ButtonRow].SetHidden(!MayThrow());
 }
 
 void CKHkVarnithGameHammer::SwingNeedle(f32 a_fSeconds)
@@ -294,10 +278,6 @@ void CKHkVarnithGameHammer::LetGo(f32 a_fPrecision)
 {
     m_bReleased = true;
     m_fPrecision = a_fPrecision;
-    m_Dial.Hide();
-    SetTicking(false);
-    HideIcons();
-    Game().HidePlayerGauges(GetGauges());
 }
 
 void CKHkVarnithGameHammer::ThrowHammer()
@@ -308,7 +288,7 @@ void CKHkVarnithGameHammer::ThrowHammer()
     m_vThrown = GetPoint(k_Missile);
     m_fFlightTime = 0.0f;
     m_aEvents[k_LetsGo].Send(this);
-    PlaySound(k_Whoosh, m_vThrown);
+    PlaySound(k_Shout, m_Heroes.GetPoint(GetPlayer()));
     LoopListSound(m_pSounds, k_Flight);
     if (m_fPrecision * 90.0f > m_fWildThrow)
         Comment({k_Hopeless, k_HeadsDown}, {k_PoorThing, k_Hopeless, k_HeadsDown});
@@ -356,11 +336,12 @@ CKVector3 CKHkVarnithGameHammer::GetFlightPoint() const
     return m_vThrown + CKVector3{-m_fFlightTime * m_fFlightSpeed, rise, -aside};
 }
 
+// Also by a wild throw that swings back behind it.
 bool CKHkVarnithGameHammer::IsHit(const CKVector3& a_vPoint) const
 {
     constexpr f32 k_fMargin = 0.2f;
     const CKVector3 vOff = a_vPoint - GetPoint(k_Target);
-    return std::abs(vOff.x) <= 0.5f * m_vFieldSize.z + k_fMargin && std::abs(vOff.y) <= 0.5f * m_vFieldSize.y &&
+    return vOff.x <= 0.5f * m_vFieldSize.z + k_fMargin && std::abs(vOff.y) <= 0.5f * m_vFieldSize.y &&
            std::abs(vOff.z) <= 0.5f * m_vFieldSize.x;
 }
 
@@ -378,7 +359,7 @@ void CKHkVarnithGameHammer::Hit(const CKVector3& a_vPoint)
         EmitAt(pEffect, a_vPoint);
     StopListSound(m_pSounds, k_Flight);
     PlaySound(k_Gong, a_vPoint);
-    if (m_fSpeed > m_fStrongSpeed && !IsWild())
+    if (m_fSpeed > m_fStrongSpeed)
         Comment({k_Splendid, k_WellAimed}, {k_Strong, k_Splendid, k_WellAimed});
 }
 
@@ -388,6 +369,11 @@ void CKHkVarnithGameHammer::Miss(const CKVector3& a_vPoint)
     m_fSpeed = 0.0f;
     m_fPrecision = 1.0f;
     m_aEvents[k_Miss].Send(this);
+    if (CNode* pHammer = m_aThings[k_Missile].m_pNode)
+    {
+        pHammer->ResetMatrix();
+        pHammer->SetPosition(a_vPoint);
+    }
     EmitAt(m_pMissFx, a_vPoint);
     StopListSound(m_pSounds, k_Flight);
     PlaySound(k_Thud, a_vPoint);
@@ -426,21 +412,15 @@ void CKHkVarnithGameHammer::RollAway(const CKContestTime& a_rTime)
 
 // --- The judge
 
-// A wild throw comes down on his head, which is funny once. All others are seen where the target has stopped.
+// A wild throw comes down on his head.
 void CKHkVarnithGameHammer::CallJudge()
 {
-    constexpr u32 k_ui32StopsAt = 57; // of the game's texts
     constexpr f32 k_fAbove = 30.0f;
-    if (!IsWild())
-    {
-        TellOf(GetPlayer(), k_ui32StopsAt, std::to_string(u32(m_fDistance)) + " m");
-        return PlayClip(k_Judge, k_Acts);
-    }
-    if (std::exchange(m_bHeadHit, true))
-        return EndThrow();
     m_eView = View::Judge;
+    if (!IsWild())
+        return PlayClip(k_Judge, k_Acts);
     Put(k_Missile, GetPoint(k_Judge) + k_vWorldUp * k_fAbove, 0.0f);
-    PlayClip(k_Missile, k_Falls);
+    PlayClip(k_Missile, k_Falls, 0.0f);
     PlayClip(k_Judge, k_IsHit);
 }
 
@@ -452,7 +432,6 @@ void CKHkVarnithGameHammer::AnimateFigures(f32 a_fSeconds)
     if (bHeadHit && m_aui8Clips[k_Friend] == k_Idle && !m_bEnded)
     {
         PlaySound(k_Thud, GetPoint(k_Judge));
-        PlayClip(k_Missile, k_RollsOff);
         PlayClip(k_Friend, k_Acts);
     }
     for (const Thing eFigure : {k_Judge, k_Friend})
@@ -499,7 +478,7 @@ void CKHkVarnithGameHammer::CommentResult()
         return;
     const f32 points = f32(m_Results.GetPoints(GetPlayer()));
     if (m_fSpeed > m_fStrongSpeed && m_Results.At(GetPlayer(), k_Aim) < m_fPoorAim)
-        m_Voice.Say(k_StrongButWild);
+        Say({k_Splendid}, {k_Strong, k_Splendid, k_StrongButWild});
     else if (points < (Game().IsEventGame() ? m_fPoorScore : m_fGoal))
         Say({k_Hopeless, k_TooShort}, {k_PoorThing, k_Hopeless, k_TooShort});
 }

@@ -38,7 +38,6 @@ public:
         k_Lies,
         k_IsHeld,
         k_Falls, // on the judge
-        k_RollsOff,
     };
     enum TargetClip : u8
     {
@@ -160,9 +159,8 @@ protected:
     void Play(const CKContestTime& a_rTime) override;
     void TidyUp() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
-    u32 GetGauges() const override { return 2u + GetPlayer(); } // on his own side
-    u32 GetPromptText(u32 a_ui32Player) const override;
     bool TellsEachMiss() const override { return false; }
+    u32 GetGauges() const override { return 2u + GetPlayer(); } // on his own side
     bool HasReachedGoal() const override { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) > m_fGoal; }
 
 private:
@@ -206,7 +204,6 @@ private:
     void ThrowHammer();
     f32 GetPower() const { return m_fSpeed * 0.01f; }
     bool IsAimed() const { return std::abs(m_fAngle) < GetRow(m_aRows).m_fWindow; }
-    bool MayThrow() const { return IsFast() || m_aIcons[k_ButtonRow].IsHeld(); } // or does it already
     bool IsFast() const { return m_fSpeed >= GetRow(m_aRows).m_fFastSpeed; }
     bool IsWild() const { return m_fPrecision >= 1.0f; }
 
@@ -230,8 +227,8 @@ private:
     void ResetThings();
     void HoldHammer();
     void TurnHammer(const CKVector3& a_vAxis, u32 a_ui32Sixtieths);
-    void ShowButton();
-    void ShowSteps();
+    void ShowButton(std::span<CKInputIconFxData* const> a_apIcons); // it is heard without any, too
+    void ShowSpinIcon();
     void ShowDial();
     void SetTicking(bool a_bOn);
     void Whoosh();
@@ -239,7 +236,7 @@ private:
     void ShowView(f32 a_fSeconds);
     CKVector3 GetPoint(Thing a_eThing) const;
     void Put(Thing a_eThing, const CKVector3& a_vPoint, f32 a_fHeading);
-    void PlayClip(Thing a_eThing, u8 a_ui8Clip);
+    void PlayClip(Thing a_eThing, u8 a_ui8Clip, f32 a_fFade = 0.2f);
 
     CKContestButton m_Button;
     State m_eState = State::Waits;
@@ -247,8 +244,7 @@ private:
     View m_eView = View::Thrower;
     bool m_bWatched = false;
     bool m_bStarted = false;
-    bool m_bHeadHit = false; // the judge's, since the level began
-    bool m_bEnded = false;   // the throw, not yet the turn
+    bool m_bEnded = false; // the throw, not yet the turn
     bool m_bReleased = false;
     bool m_bTicks = false;
     bool m_bWhooshDue = false;

@@ -27,21 +27,20 @@ void CKHkVarnithGameHammer::Put(Thing a_eThing, const CKVector3& a_vPoint, f32 a
     pNode->SetRotation(k_vWorldUp, a_fHeading);
 }
 
-void CKHkVarnithGameHammer::PlayClip(Thing a_eThing, u8 a_ui8Clip)
+void CKHkVarnithGameHammer::PlayClip(Thing a_eThing, u8 a_ui8Clip, f32 a_fFade)
 {
     m_aui8Clips[a_eThing] = a_ui8Clip;
-    m_aThings[a_eThing].Play(a_ui8Clip);
+    m_aThings[a_eThing].Play(a_ui8Clip, a_fFade);
 }
 
 void CKHkVarnithGameHammer::ResetThings()
 {
-    constexpr CKVector3 k_avPlaces[] = {{-1.45f, 0.2f, 0}, {-30, 5.5f, 0}, {-31, 0, 2}, {-34, 0, -3}};
+    constexpr CKVector3 k_avPlaces[] = {{0, 0, 0}, {-30, 5.5f, 0}, {-31, 0, 2}, {-34, 0, -3}};
     constexpr f32 k_afHeadings[] = {-90.0f, 90.0f, 180.0f, 0.0f};
     for (const Thing eThing : {k_Missile, k_Target, k_Judge, k_Friend})
     {
         Put(eThing, m_vStart + k_avPlaces[eThing], k_afHeadings[eThing]);
-        m_aui8Clips[eThing] = 0;
-        m_aThings[eThing].Play(0, 0.0f);
+        PlayClip(eThing, 0, 0.0f);
     }
     m_Dial.Hide();
     SetTicking(false);
@@ -63,14 +62,12 @@ void CKHkVarnithGameHammer::PlaySound(u32 a_ui32Sound, const CKVector3& a_vPoint
 
 // --- The hammer
 
-// It swings outwards, the faster he turns the higher.
+// Once he has it, it swings outwards, the faster he turns the higher.
 void CKHkVarnithGameHammer::HoldHammer()
 {
     constexpr u32 k_ui32LeftHand = 15, k_ui32RightHand = 16;
-    constexpr f32 k_fTaken = 0.5f; // of the clip in which he bends down
     CNode* pHammer = m_aThings[k_Missile].m_pNode;
-    if (!pHammer || m_eState == State::Waits || m_eState == State::Watches ||
-        (m_eState == State::PicksUp && m_Heroes.GetClipShare(GetPlayer()) < k_fTaken))
+    if (!pHammer || m_eState < State::GetsReady || m_eState == State::Watches)
         return;
     const CKVector3 vHands =
         (m_Heroes.GetAnchor(GetPlayer(), k_ui32LeftHand) + m_Heroes.GetAnchor(GetPlayer(), k_ui32RightHand)) * 0.5f;
@@ -108,30 +105,29 @@ void CKHkVarnithGameHammer::Whoosh()
 
 // --- Buttons
 
-void CKHkVarnithGameHammer::ShowButton()
+void CKHkVarnithGameHammer::ShowButton(std::span<CKInputIconFxData* const> a_apIcons)
 {
     constexpr CKVector3 k_vFromStart = {-2, 1, -3};
-    m_aIcons[k_ButtonRow].Show(*this, CKSrvInput::k_EventButton, {&m_pButtonIcon, 1}, {m_vStart + k_vFromStart});
+    m_aIcons[k_ButtonRow].Show(*this, CKSrvInput::k_EventButton, a_apIcons, {m_vStart + k_vFromStart});
     m_aIcons[k_ButtonRow].SetPlayer(GetPlayer());
 }
 
-void CKHkVarnithGameHammer::ShowSteps()
+void CKHkVarnithGameHammer::ShowSpinIcon()
 {
     constexpr CKVector3 k_vFromStart = {-1, 3, -1};
-    const std::array<CKInputIconFxData*, 4> apIcons = {m_pSpinIcon, m_pSpinIcon, m_pSpinIcon, m_pSpinIcon};
-    m_aIcons[k_SpinRow].Show(*this, CKSrvInput::k_HammerSpin, apIcons,
-                             {.m_vMiddle = m_vStart + k_vFromStart, .m_fSpacing = 0.45f, .m_bRound = true});
+    m_aIcons[k_SpinRow].Show(*this, CKSrvInput::k_HammerSpin, {&m_pSpinIcon, 1}, {m_vStart + k_vFromStart});
     m_aIcons[k_SpinRow].SetPlayer(GetPlayer());
 }
 
-// All the time, so that he sees the green come. It swells and ticks while he may let go.
+// It is seen, and ticks, while he may let go.
 void CKHkVarnithGameHammer::ShowDial()
 {
-    constexpr CKVector3 k_vFromStart = {-2.2f, 0.55f, 0}, k_vAhead = {-1, 0, 0};
-    constexpr f32 k_fSwells = 1.15f;
-    m_Dial.Show(m_vStart + k_vFromStart, k_vAhead, m_vWaitEye - m_vWaitTarget, 0.5f + m_fAngle / 90.0f,
-                IsAimed() ? k_fSwells : 1.0f);
+    constexpr CKVector3 k_vFromStart = {-2.2f, 0.2f, 0}, k_vAhead = {-1, 0, 0};
+    constexpr f32 k_fScale = 3.0f;
     SetTicking(IsAimed());
+    if (!IsAimed())
+        return m_Dial.Hide();
+    m_Dial.Show(m_vStart + k_vFromStart, k_vAhead, m_vWaitEye - m_vWaitTarget, 0.5f + m_fAngle / 90.0f, k_fScale);
 }
 
 void CKHkVarnithGameHammer::SetTicking(bool a_bOn)
@@ -149,7 +145,6 @@ void CKHkVarnithGameHammer::SetTicking(bool a_bOn)
 void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
 {
     constexpr f32 k_fTiltSpeed = 30.0f, k_fMostTilt = 80.0f;
-    constexpr f32 k_fBehind = 4.0f, k_fAfter = 15.0f; // metres
     f32 tilt = 0.0f;
     switch (m_eView)
     {
@@ -159,14 +154,9 @@ void CKHkVarnithGameHammer::ShowView(f32 a_fSeconds)
         break;
     case View::Hammer:
         m_vEye = m_vFlightEye;
-        if (m_eFlight == Flight::InAir) // it flies on when the eye has come there
-            m_vEye.x = std::max(m_vEye.x, GetPoint(k_Missile).x + k_fBehind);
-        else if (m_eFlight == Flight::Hit && !IsWild())
-            m_vEye.x = std::min(m_vEye.x, GetPoint(k_Target).x + k_fAfter);
-        m_vTarget = GetPoint(m_eFlight == Flight::Hit ? k_Target : k_Missile);
-        if (m_eFlight != Flight::Missed)
-            m_vTarget += m_vFlightOffset;
-        if (m_eFlight == Flight::Hit)
+        if (m_eFlight != Flight::Hit)
+            m_vTarget = GetPoint(k_Missile) + m_vFlightOffset;
+        else
             tilt = m_fShake * m_fPrecision * 90.0f;
         break;
     case View::Judge:

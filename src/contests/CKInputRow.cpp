@@ -6,7 +6,6 @@
 #include "input/CKSrvInput.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 void CKInputRow::Show(CKBaseObject& a_rOwner, u32 a_ui32Block, std::span<CKInputIconFxData* const> a_apIcons,
@@ -33,18 +32,13 @@ void CKInputRow::Show(CKBaseObject& a_rOwner, u32 a_ui32Block, std::span<CKInput
         if (!pIcon)
             continue;
         pIcon->m_pInputBlock = m_pBlock;
-        pIcon->m_i32Step = static_cast<i32>(i);
+        pIcon->m_i32Step = m_Count == 1 ? CKInputIconNodeFx::k_i32CurrentStep : static_cast<i32>(i);
         pIcon->SetPositionWithOffset(GetPlace(i));
     }
 }
 
 CKVector3 CKInputRow::GetPlace(std::size_t a_Icon) const
 {
-    if (m_Layout.m_bRound)
-    {
-        const f32 turn = k_fTwoPi * f32(a_Icon) / f32(m_Count);
-        return m_Layout.m_vMiddle + CKVector3{-std::sin(turn), std::cos(turn), 0} * m_Layout.m_fSpacing;
-    }
     const f32 fromMiddle = f32(a_Icon) - 0.5f * f32(m_Count - 1);
     return m_Layout.m_vMiddle + CKVector3{fromMiddle * m_Layout.m_fSpacing, 0, 0};
 }

@@ -22,10 +22,10 @@ public:
         f32 m_fSize = 0.0f; // 0: as the icons have it
         f32 m_fSpacing = 0.0f;
         bool m_bOnScreen = false; // else in the world
-        bool m_bRound = false;    // clockwise from the top, for who looks along z
     };
 
-    // The block begins anew. Each of its steps has an icon, as far as there are some.
+    // The block begins anew. Each of its steps has an icon, as far as there are some; a single one shows the step
+    // that is due.
     void Show(CKBaseObject& a_rOwner, u32 a_ui32Block, std::span<CKInputIconFxData* const> a_apIcons,
               const Layout& a_rLayout);
     void SetPlayer(u32 a_ui32Player); // whose turn it is, until it is hidden

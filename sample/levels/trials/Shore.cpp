@@ -135,6 +135,14 @@ void AddComments(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, std::
         pLauncher->m_apSekens.push_back(rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
 }
 
+void Shore::Announce(CKEventList& a_rEvents, const Words& a_rWords) const
+{
+    Scripts scripts(m_Shop.m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(a_rEvents)
+        .Send(*m_Shop.m_rLevel.m_Speech.Add({{{k_Ansa, a_rWords}}}), CKSekens::k_MessagePlay);
+}
+
 void Shore::AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const
 {
     a_rContest.m_pPrompts = m_Shop.m_rWorld.AddTexts(m_Shop.m_rLevel, a_aPrompts);

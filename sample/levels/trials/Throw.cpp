@@ -87,9 +87,10 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
          u"Pas assez loin, mon ami !\\nTournez encore un peu plus vite."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Take the clapper", u"Prendre le battant"},
-                                     {u"Hold, let go on green", u"Tenez, l\u00E2chez au vert"},
-                                     {u"Round and round, faster!", u"Tournez, toujours plus vite !"}});
+    a_rShore.AddPrompts(a_rContest, {{u"Take the clapper", u"Prendre le battant"}});
+    a_rShore.Announce(a_rContest.m_aEvents[Hammer::k_Whirls],
+                      {u"Round and round, faster! Then hold #$2#,\\nand let go while you see the dial.",
+                       u"Tournez, toujours plus vite ! Puis tenez #$2#,\\net l\u00E2chez quand le cadran s'affiche."});
 }
 
 // Low, with a shimmer that comes a moment after the blow.
@@ -158,11 +159,12 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vStart = v;
     rContest.m_vWaitEye = vEye;
     rContest.m_vWaitTarget = vTarget;
-    rContest.m_vFlightEye = v + CKVector3{-16.0f, 2.6f, -3.2f};
-    rContest.m_vFlightOffset = {-3.0f, -0.4f, 0}; // ahead, where the gong is
+    rContest.m_vFlightEye = v + CKVector3{1.0f, 2.8f, -6.2f}; // along the way of the gong
+    rContest.m_vFlightOffset = {-3.0f, -0.4f, 0};             // ahead, where it is
     rContest.m_vLandEye = v + CKVector3{-25.6f, 1.8f, -0.6f};
     rContest.m_vLandTarget = v + CKVector3{-34.0f, 1.6f, 0.9f};
     rContest.m_fLandHold = 2.2f;
+    rContest.m_fLandSpeed = 30.0f;
     rContest.m_fCurveScale = 2.1f; // a wild throw hits the frame, and then the judge
     rContest.m_fFoulLine = v.x - k_fLine;
     rContest.m_aRows = {Hammer::Row{45, 50, 26, 3, 15, 60}, Hammer::Row{68, 120, 16, 2.6f, 20, 65},
@@ -170,7 +172,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
     rContest.m_pButtonIcon = shore.AddButton(GameAction::k_Jump, 0.075f);
     rContest.m_pButtonIcon->m_vOffset = {0.75f, -0.05f, 2.2f}; // where no prompt covers it
-    rContest.m_pSpinIcon = shore.AddButton(GameAction::k_Up, 0.08f);
+    rContest.m_pSpinIcon = shore.AddButton(GameAction::k_Up, 0.12f);
     rContest.m_pSpinIcon->m_vOffset = {-0.4f, 0, 0}; // clear of the gauges
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeThrowClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);

@@ -120,19 +120,21 @@ gfx::Clip MoveHammer(f32 a_fSeconds, const std::function<gfx::KeyFrame(f32)>& a_
 
 std::vector<gfx::Clip> MakeHammerClips()
 {
-    constexpr f32 k_fHead = -28.25f, k_fGround = -29.8f; // from where it begins to fall
-    const auto lies = [](f32) { return gfx::KeyFrame(); };
-    const auto falls = [](f32 a_fPhase) { return gfx::KeyFrame{{}, {0, k_fHead * a_fPhase * a_fPhase, 0}}; };
-    const auto hop = [](f32 a_fHeight, f32 a_fPhase) { return 4.0f * a_fHeight * a_fPhase * (1.0f - a_fPhase); };
-    const auto rollsOff = [=](f32 a_fPhase)
+    constexpr f32 k_fHead = -28.25f, k_fGround = -29.8f;                       // from where it begins to fall
+    constexpr f32 k_fFalls = 1.1f, k_fHopsOff = 0.6f;                          // seconds
+    const auto lies = [](f32) { return gfx::KeyFrame{{}, {0, 0.2f, 1.45f}}; }; // before him
+    const auto isHeld = [](f32) { return gfx::KeyFrame(); };
+    const auto falls = [=](f32 a_fPhase)
     {
-        const f32 down = std::min(a_fPhase / 0.6f, 1.0f), after = std::max(a_fPhase - 0.6f, 0.0f) / 0.4f;
-        const f32 height = std::lerp(k_fHead, k_fGround, down) + hop(0.7f, down) + hop(0.12f, after);
-        gfx::KeyFrame pose = {{}, {-0.9f * down - 0.3f * after, height, -0.6f * down}};
-        QuatFromEulerDegrees(pose.rotation, {360.0f * down, 120.0f * a_fPhase, 0}); // it comes to lie flat
+        const f32 time = a_fPhase * (k_fFalls + k_fHopsOff);
+        const f32 fallen = std::min(time / k_fFalls, 1.0f), off = std::max(time - k_fFalls, 0.0f) / k_fHopsOff;
+        const f32 hop = 2.8f * off * (1.0f - off);
+        gfx::KeyFrame pose = {{},
+                              {-0.9f * off, std::lerp(k_fHead * fallen * fallen, k_fGround, off) + hop, -0.6f * off}};
+        QuatFromEulerDegrees(pose.rotation, {360.0f * off, 72.0f * off, 0}); // it comes to lie flat
         return pose;
     };
-    return {MoveHammer(1.0f, lies), MoveHammer(1.0f, lies), MoveHammer(1.1f, falls), MoveHammer(1.1f, rollsOff)};
+    return {MoveHammer(1.0f, lies), MoveHammer(1.0f, isHeld), MoveHammer(k_fFalls + k_fHopsOff, falls)};
 }
 
 CAnimatedNode* AddHammer(Stage& a_rStage, const CKVector3& a_vPlace)
@@ -170,7 +172,7 @@ void AddThrowThings(Shore& a_rShore, Hammer& a_rContest)
              [](f32 a_fPhase)
              { return 46.0f * std::sin(k_fTwoPi * 4.0f * a_fPhase) * (1.0f - a_fPhase) * (1.0f - a_fPhase); },
              8.0f)});
-    AddDial(a_rShore, a_rContest.m_Dial);
+    AddDial(a_rShore, a_rContest.m_Dial, 9.0f, 1.0f / 3.0f);
     for (const auto& [eWho, ui32Look] : {std::pair{Hammer::k_Judge, 2u}, {Hammer::k_Friend, 4u}})
         add(eWho, rShop.m_Figures.AddPuppet(rRoot, v, FigureMaker::GetLook(ui32Look)), figure::MakeGongJudgeClips());
 }
