@@ -99,7 +99,8 @@ void CKHkVarnithGameRope::Prepare()
 void CKHkVarnithGameRope::Begin()
 {
     m_bRunning = true;
-    m_fTime = m_fSecond = m_fWindowLeft = 0.0f;
+    m_fTime = m_fWindowLeft = 0.0f;
+    m_fSecond = 1.0f; // the first pull is decided at once
     Enter(State::Pulls, State::Pulls);
     LoopListSound(m_pSounds, k_Crowd);
     Game().StartEventTimer(m_fTimeLimit);
@@ -160,11 +161,11 @@ void CKHkVarnithGameRope::ChangeButton(f32 a_fSeconds)
 // Over whom they belong to; alone, between the two.
 void CKHkVarnithGameRope::PlaceButtons()
 {
-    const f32 height = m_Heroes.AreForTwo() ? 2.35f : 1.8f;
+    constexpr f32 k_fHeight = 1.8f;
     const f32 middle = 0.5f * (m_Heroes.GetPoint(0).x + m_Heroes.GetPoint(1).x);
     for (const u32 player : {0, 1})
         m_aIcons[player].MoveTo(
-            {m_Heroes.AreForTwo() ? m_Heroes.GetPoint(player).x : middle, m_vCentre.y + height, m_vCentre.z});
+            {m_Heroes.AreForTwo() ? m_Heroes.GetPoint(player).x : middle, m_vCentre.y + k_fHeight, m_vCentre.z});
 }
 
 void CKHkVarnithGameRope::CountPresses()
@@ -260,8 +261,6 @@ void CKHkVarnithGameRope::TellResult()
     for (const u32 player : {0, 1}) // it was worth the same from the start, and so tells nobody who is ahead
         m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
     const i32 ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);
-    if (m_aSides[0].m_eState == State::Waits && ahead != 0) // time was up: he cheers all the same
-        m_aSides[ahead > 0 ? 0 : 1].m_eState = State::Wins;
     TellWinner(ahead >= 0 ? 0 : 1);
     m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 0 : 1].Send(this);
 }

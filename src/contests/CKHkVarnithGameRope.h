@@ -137,7 +137,6 @@ private:
     void PlayRopeClip(RopeClip a_eClip);
     std::pair<CKVector3, CKVector3> FindHands(u32 a_ui32Player) const;
     void LayOutRope();
-    f32 GetRibbonHeight() const;
     void ShowView();
 
     f32 GetLead() const; // metres to the first player's side

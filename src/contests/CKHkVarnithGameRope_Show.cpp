@@ -101,20 +101,11 @@ void CKHkVarnithGameRope::LayOutRope()
     SpanNode(m_apPieces[k_FirstEnd], vFirstFore, vFirstRear, m_fPieceLength);
     SpanNode(m_apPieces[k_SecondEnd], vSecondFore, vSecondRear, m_fEndLength);
     CNode* pRibbon = m_apPieces[k_Ribbon];
-    if (!pRibbon)
+    if (!pRibbon || m_aSides[0].m_eState >= State::Wins)
         return;
-    pRibbon->SetHidden(m_aSides[0].m_eState >= State::Wins);
-    pRibbon->SetPosition({m_vCentre.x + GetLead(), GetRibbonHeight(), m_vRibbon.z});
-}
-
-// It sinks with the rope, whose lowest bone is in the middle then.
-f32 CKHkVarnithGameRope::GetRibbonHeight() const
-{
-    f32 height = m_vRibbon.y;
-    const auto* pRope = m_eRopeClip == k_Slack ? CastTo<CAnimatedNode>(m_apPieces[k_Middle]) : nullptr;
-    for (u8 bone = 0; pRope && pRope->GetBoneMatrix(bone); ++bone)
-        height = std::min(height, pRope->GetBoneWorldMatrix(bone).position.y);
-    return height;
+    pRibbon->SetHidden(false);
+    pRibbon->SetRotation({0, 0, 1}, 180.0f);
+    pRibbon->SetPosition({m_vCentre.x + GetLead(), m_vRibbon.y, m_vRibbon.z});
 }
 
 void CKHkVarnithGameRope::ShowView()

@@ -70,9 +70,10 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_ui8GruntChance = 35;
     rContest.m_fGruntPitch = 0.1f;
     rContest.m_aOpponents = {{{0, 7, 0.4f}, {1, 11, 0.35f}, {4, 14, 0.22f}}};
-    for (u32 player = 0; player < 2; ++player)
+    for (CKInputIconFxData*& rpButton : rContest.m_apButtons)
     {
-        rContest.m_apButtons[player] = shore.AddButton(GameAction::k_Hit, 0.1f);
+        rpButton = shore.AddButton(GameAction::k_Hit, 0.1f);
+        rpButton->m_vOffset = {0, 0.5f, 0}; // clear of their heads
     }
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeTugClips());
     rContest.m_pSounds = AddSounds(shore.m_Shop.m_Sounds);

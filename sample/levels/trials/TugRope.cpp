@@ -61,7 +61,7 @@ gfx::Ref<gfx::Mesh> MakeStrand(f32 a_fFrom, f32 a_fTo, bool a_bBends)
     return strand.GetMesh();
 }
 
-// It trembles, or hangs through.
+// It trembles, or hangs through, but not away from its ribbon.
 gfx::Clip MakeSag(f32 a_fSeconds, f32 (*a_pGetHeight)(f32 a_fPhase, f32 a_fAlong))
 {
     constexpr u32 k_ui32Steps = 24;
@@ -109,7 +109,7 @@ CNode* AddBendingRope(Workshop& a_rShop, CLightSet* a_pLights, Rope& a_rContest)
                                   [](f32 a_fPhase, f32 a_fAlong)
                                   {
                                       const f32 fallen = std::min(1.0f, 1.6f * a_fPhase);
-                                      return -0.36f * fallen * fallen * std::sin(k_fPi * a_fAlong);
+                                      return -0.1f * fallen * fallen * std::sin(k_fPi * a_fAlong);
                                   })};
     a_rContest.m_pRopeClips = rLevel.New<CAnimationDictionary>();
     a_rContest.m_pRopeClips->m_ui32Rows = u32(std::size(aClips));
@@ -135,7 +135,7 @@ void AddTugRope(Workshop& a_rShop, Rope& a_rContest)
     constexpr CKColour k_Red = {220, 58, 46, 255};
     ribbon.AddEgg(k_Red, {}, {0.06f, 0.055f, 0.055f});
     for (const f32 side : {-1.0f, 1.0f})
-        ribbon.AddEgg(k_Red, {side * 0.07f, -0.17f, 0}, {0.045f, 0.15f, 0.015f});
+        ribbon.AddEgg(k_Red, {side * 0.07f, 0.17f, 0}, {0.045f, 0.15f, 0.015f}); // it hangs upside down
     CNode* pRibbon = a_rContest.m_apPieces[Rope::k_Ribbon] =
         rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_rContest.m_vRibbon);
     rLevel.m_Scenery.AddGeometry(*pRibbon, ribbon.GetMesh());
