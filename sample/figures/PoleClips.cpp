@@ -55,6 +55,15 @@ gfx::Clip Slow(gfx::Clip a_Clip, f32 a_fFrom, f32 a_fTo)
     return a_Clip;
 }
 
+// His run carries him on: from so far ahead of where he has let go to so far.
+gfx::Clip Carry(gfx::Clip a_Clip, f32 a_fFrom, f32 a_fTo)
+{
+    for (gfx::Clip::Key& rKey : a_Clip.m_aTracks[k_Pelvis])
+        rKey.m_Pose.translation.z += std::lerp(a_fFrom, a_fTo, rKey.m_fTime / a_Clip.m_fDuration);
+    a_Clip.m_fRadius += a_fTo;
+    return a_Clip;
+}
+
 std::vector<gfx::Clip> MakeWarmUps()
 {
     const auto bend = [](f32 a_fArms, f32 a_fElbows) { return ArmStance{{a_fArms, 0, 14.0f}, a_fElbows}; };
@@ -168,8 +177,10 @@ ContestClips MakePoleClips()
     clips.push_back(HoldPole(Slow(MakeRun(7.0f), 7.0f, k_fClipSpeed), k_Carried, k_Carried));
     clips.push_back(HoldPole(Slow(MakeRun(7.0f), 7.0f, k_fClipSpeed), k_Drawn, k_Drawn));
     clips.push_back(HoldPole(MakeRun(9.0f), k_Drawn, k_Drawn));
-    clips.push_back(HoldPole(Move(0.2f, {{0.0f, drawn}, {1.0f, whips}}), k_Drawn, k_Thrown));
-    clips.push_back(HoldPole(Move(0.3f, {{0.0f, whips}, {1.0f, follows}}), k_Thrown, k_After));
+    constexpr f32 k_fThrows = 0.85f, k_fStops = 1.38f; // there he stands after a foul
+    clips.push_back(Carry(HoldPole(Move(0.2f, {{0.0f, drawn}, {1.0f, whips}}), k_Drawn, k_Thrown), 0.0f, k_fThrows));
+    clips.push_back(
+        Carry(HoldPole(Move(0.3f, {{0.0f, whips}, {1.0f, follows}}), k_Thrown, k_After), k_fThrows, k_fStops));
     clips.push_back(Move(1.0f, {{0.0f, follows}, {0.35f, sorry}, {0.6f, shakes}, {0.85f, sorry}, {1.0f, sorry}}));
     return clips;
 }

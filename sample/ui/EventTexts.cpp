@@ -65,10 +65,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Throw the pole as far as you can! Press what you see, then #$3# again and again to run. Just before the red "
+     {u"Throw the pole as far as you can! Press what you see, then #$3# again and again to run. On the yellow "
       u"boards, hold #$2#, and let go on the green. Steer the tip through the flowers with #$10# #$11#!",
       u"Lancez la perche le plus loin possible ! Pressez les touches affich\u00E9es, puis sans cesse #$3# pour courir. "
-      u"Juste avant les planches rouges, tenez #$2#, et l\u00E2chez dans le vert. Guidez la pointe dans les fleurs "
+      u"Sur les planches jaunes, tenez #$2#, et l\u00E2chez dans le vert. Guidez la pointe dans les fleurs "
       u"avec "
       u"#$10# #$11# !"},
      k_aReach,

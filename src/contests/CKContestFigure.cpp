@@ -5,6 +5,7 @@
 #include "render/CAnimationDictionary.h"
 
 #include <algorithm>
+#include <cmath>
 
 void CKContestFigure::Play(u32 a_ui32Clip, f32 a_fFade)
 {
@@ -20,13 +21,15 @@ void CKContestFigure::Play(u32 a_ui32Clip, f32 a_fFade)
         pFigure->SetAnimationNow(pClip);
 }
 
-void CKContestFigure::Advance(f32 a_fSeconds, bool a_bStaysAtEnd)
+bool CKContestFigure::Advance(f32 a_fSeconds, bool a_bStaysAtEnd)
 {
     constexpr f32 k_fBeforeEnd = 0.001f; // there it would begin again
+    const f32 before = m_fTime, half = 0.5f * m_fLength;
     m_fTime += a_fSeconds;
     if (auto* pFigure = CastTo<CAnimatedNode>(m_pNode))
         pFigure->SetAnimationTime(a_bStaysAtEnd ? std::min(m_fTime, std::max(m_fLength - k_fBeforeEnd, 0.0f))
                                                 : m_fTime);
+    return half > 0.0f && std::floor(before / half) < std::floor(m_fTime / half);
 }
 
 void SpanNode(CNode* a_pNode, const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fLength)

@@ -12,7 +12,7 @@ class CKContestFigure
 {
 public:
     void Play(u32 a_ui32Clip, f32 a_fFade = 0.2f);
-    void Advance(f32 a_fSeconds, bool a_bStaysAtEnd = false);
+    bool Advance(f32 a_fSeconds, bool a_bStaysAtEnd = false); // true: half of the clip is over, or all
     bool IsClipOver() const { return m_fTime >= m_fLength; }
 
     CNode* m_pNode = nullptr; // from the level's file

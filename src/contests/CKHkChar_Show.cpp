@@ -108,7 +108,10 @@ void CKHkChar::Animate(f32 a_fSeconds)
     m_ui8Clip = ui8Clip;
     const u32 cart = u32(Column::Cart) * k_ClipCount + ui8Clip, pony = u32(Column::Ponies) * k_ClipCount + ui8Clip;
     for (CKContestFigure* pFigure : {&m_Cart, &m_Pole})
-        bNew ? pFigure->Play(cart, k_fFade) : pFigure->Advance(a_fSeconds, staysAtEnd(ui8Clip));
+        if (bNew)
+            pFigure->Play(cart, k_fFade);
+        else
+            pFigure->Advance(a_fSeconds, staysAtEnd(ui8Clip));
     for (u32 i = 0; i < m_aPonies.size(); ++i)
     {
         if (bNew)

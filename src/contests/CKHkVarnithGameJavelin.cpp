@@ -37,7 +37,6 @@ enum Category : u32 // of results
     k_Rings,
 };
 constexpr u32 k_ui32WarmUps = 5;
-constexpr u32 k_ui32WarmUpNotice = 89, k_ui32WhatForNotice = 90, k_ui32WarmNotice = 91; // of the game's texts
 } // namespace
 
 void CKHkVarnithGameJavelin::Row::TransferBody(CKBodyIo& a_rIo)
@@ -85,6 +84,7 @@ void CKHkVarnithGameJavelin::SetUp()
     NormalizeVector3(m_vDirection);
     HideFigures();
     PutJavelinBack();
+    HangOn(m_Javelin.m_pNode);
     for (const u32 player : {1, 0})
     {
         m_Heroes.Place(player, m_vStart - m_vDirection * f32(player), m_vDirection);
@@ -102,7 +102,7 @@ void CKHkVarnithGameJavelin::Prepare()
 void CKHkVarnithGameJavelin::BeginTurn()
 {
     m_eState = State::Waits;
-    m_bLaunched = m_bLanded = m_bFoul = false;
+    m_bLaunched = m_bLanded = m_bFoul = m_bNearGround = false;
     m_fSpeed = 0.0f;
     m_fMostSpeed = m_fHighestSpeed;
     m_fAngle = GetLowestAngle();
@@ -124,7 +124,6 @@ void CKHkVarnithGameJavelin::Begin()
     ShowSpeed();
     Game().StartEventTimer(GetRow(m_aRows).m_fWarmUpTime);
     ShowIcons(k_WarmUpRow + family);
-    Game().ShowNotice(k_ui32WarmUpNotice, Game().WriteText(k_ui32WhatForNotice));
     PlaceSound(k_Rhythm + family);
     LoopListSound(m_pSounds, k_Rhythm + family);
     PlayClip(k_WarmUp);
@@ -210,8 +209,6 @@ void CKHkVarnithGameJavelin::EndWarmUp()
     Game().StopEventTimer();
     m_aIcons[k_WarmUpRow + family].Hide(*this);
     StopListSound(m_pSounds, k_Rhythm + family);
-    const char16_t aCount[] = {char16_t(u'0' + u32(m_Results.At(GetPlayer(), k_WarmUps))), u'/', u'0' + k_ui32WarmUps};
-    Game().ShowNotice(k_ui32WarmNotice, {aCount, std::size(aCount)});
     PlayClip(k_Reach);
 }
 
@@ -228,27 +225,21 @@ void CKHkVarnithGameJavelin::TakeJavelin()
     m_Button.Forget();
     ShowIcons(k_RunRow);
     ShowThrowIcon();
-    m_aIcons[k_ThrowRow].SetHidden(true);
     PlayClip(k_RunUp);
     m_aEvents[k_RunsUp].Send(this);
 }
 
 void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
 {
-    constexpr f32 k_fClipSpeed = 4.4f, k_fSlow = 0.35f; // there is time to see that he may aim, and none to get faster
+    constexpr f32 k_fClipSpeed = 4.4f;
     const u32 player = GetPlayer();
-    const bool bMayAim = GetWay() >= m_fRunUp - 2.0f * m_fLastStrides;
-    const f32 gain = f32(m_aIcons[k_RunRow].TakePresses()) * GetRow(m_aRows).m_fSpeedGain * (bMayAim ? k_fSlow : 1.0f);
+    const f32 gain = f32(m_aIcons[k_RunRow].TakePresses()) * GetRow(m_aRows).m_fSpeedGain;
     m_fSpeed = std::max(m_fSpeed, std::min(m_fSpeed + gain, m_fMostSpeed));
     LoseSpeed(a_fSeconds);
     m_Heroes.MoveBy(player, m_vDirection * (m_fSpeed * a_fSeconds));
     if (m_pRunDust && a_fSeconds > 0.0f)
         m_pRunDust->AddTrailParticle(m_Heroes.GetPoint(player));
 
-    m_aIcons[k_ThrowRow].SetHidden(!bMayAim);
-    m_aIcons[k_RunRow].SetHidden(bMayAim); // only one key asks to be pressed
-    if (bMayAim)
-        m_SlowMotion.Begin(k_fSlow);
     if (m_ui32Clip == k_RunUp && GetWay() >= m_fRunUp - m_fLastStrides) // in step
     {
         const f32 time = m_Heroes.GetClipTime(player);
@@ -263,14 +254,12 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
         CallFoul();
         return Swing();
     }
-    if (bMayAim) // it says what to do now
-        Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+    Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     if (m_Button.Hear(m_aIcons[k_ThrowRow].IsHeld()) != CKContestButton::Grip::Held)
         return;
     m_eState = State::Aims;
     m_Results.At(player, k_RunUpSpeed) = std::floor(m_fSpeed);
     m_aIcons[k_RunRow].Hide(*this);
-    m_aIcons[k_ThrowRow].SetHidden(false);
     m_SlowMotion.Begin(std::max(0.01f * f32(m_ui8AimTimeScale), 0.05f));
     PlaySound(k_Drums);
     PlayClip(k_Aim, 0.05f);
@@ -288,7 +277,6 @@ void CKHkVarnithGameJavelin::Aim(const CKContestTime& a_rTime)
     using Grip = CKContestButton::Grip;
     const u32 player = GetPlayer();
     const Grip eGrip = m_Button.Hear(m_aIcons[k_ThrowRow].IsHeld());
-    Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     if (eGrip != Grip::Held && eGrip != Grip::LetGo)
     {
         m_fAngle = GetLowestAngle();
@@ -324,7 +312,6 @@ void CKHkVarnithGameJavelin::Throw()
 void CKHkVarnithGameJavelin::Swing()
 {
     m_eState = State::Throws;
-    m_fSlide = 0.0f;
     m_SlowMotion.End();
     m_Dial.Hide();
     HideIcons();
@@ -333,21 +320,12 @@ void CKHkVarnithGameJavelin::Swing()
     PlayClip(k_Swing, 0.05f);
 }
 
-// His run carries him on: who lets go right before the line steps over it.
+// Whatever his clips do, he stays where he has let go. Only who has stepped over the line comes to stand behind it.
 void CKHkVarnithGameJavelin::GoOnThrowing(f32 a_fSeconds)
 {
-    constexpr f32 k_fWay = 1.38f, k_fStops = 0.5f;
+    constexpr f32 k_fStep = 1.38f;
     const u32 player = GetPlayer();
-    const auto getWay = [](f32 a_fTime)
-    {
-        const f32 left = 1.0f - std::min(a_fTime / k_fStops, 1.0f);
-        return k_fWay * (1.0f - left * left);
-    };
     m_Heroes.Advance(player, a_fSeconds, true);
-    const f32 before = getWay(m_fSlide);
-    const bool bThrown = m_ui32Clip == k_Release && m_Heroes.IsClipOver(player);
-    m_fSlide = bThrown ? k_fStops : m_fSlide + a_fSeconds;
-    m_Heroes.MoveBy(player, m_vDirection * (getWay(m_fSlide) - before));
     if (IsOverLine() && !m_bFoul)
         CallFoul();
     if (m_bLaunched)
@@ -362,7 +340,8 @@ void CKHkVarnithGameJavelin::GoOnThrowing(f32 a_fSeconds)
     if (m_bFoul)
     {
         m_eState = State::Failed;
-        return PlayClip(k_AfterFoul, 0.1f);
+        m_Heroes.MoveBy(player, m_vDirection * k_fStep);
+        return PlayClip(k_AfterFoul, 0.0f);
     }
     CommentThrow();
     m_fFlightTime > 0.0f ? BeginFlight() : EndFlight();
@@ -433,7 +412,6 @@ void CKHkVarnithGameJavelin::Fly(f32 a_fSeconds)
     m_fTime = std::min(m_fTime + a_fSeconds, m_fSteeredTime);
     m_vJavelin = GetFlightPoint(m_fTime);
     Steer(a_fSeconds);
-    Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
     const CKVector3 vSteered = m_vJavelin + GetAside() * m_fAside;
     PlaceJavelin(vSteered, m_vJavelin - vBefore);
     m_Javelin.Advance(a_fSeconds);
@@ -499,7 +477,7 @@ void CKHkVarnithGameJavelin::CollectRing(const CKVector3& a_vFrom, const CKVecto
     Gate* const pGate = std::find_if(m_aGates.data(), pEnd, isPassed);
     if (pGate == pEnd)
         return;
-    EmitAt(m_pSparks, pGate->m_vRing);
+    EmitAt(m_pSparks, a_vTo);
     *pGate = m_aGates[--m_ui32GateCount];
     m_Results.At(GetPlayer(), k_Rings) += 1.0f;
     m_fFlash = 1.0f;
@@ -528,13 +506,21 @@ void CKHkVarnithGameJavelin::EndFlight()
 void CKHkVarnithGameJavelin::Fall(f32 a_fSeconds)
 {
     if (m_bLanded)
-        return m_Javelin.Advance(a_fSeconds, true);
+    {
+        m_Javelin.Advance(a_fSeconds, true);
+        if (m_Javelin.IsClipOver())
+            m_Javelin.Play(k_Stuck, 0.0f);
+        return;
+    }
     m_Javelin.Advance(a_fSeconds);
     m_fTime += a_fSeconds;
     m_vJavelin = GetFlightPoint(m_fTime);
     const bool bDown = m_vJavelin.y <= m_vStart.y || m_fTime >= m_fLandsAt;
     if (bDown)
         m_vJavelin.y = m_vStart.y;
+    constexpr f32 k_fNear = 1.0f;
+    if (m_vJavelin.y < m_vStart.y + k_fNear && !std::exchange(m_bNearGround, true))
+        PlaySound(k_Landing);
     PlaceJavelin(m_vJavelin + GetAside() * m_fAside, m_vVelocity - k_vWorldUp * (m_fGravity * m_fTime));
     if (bDown)
         Land();
@@ -544,7 +530,6 @@ void CKHkVarnithGameJavelin::Land()
 {
     m_bLanded = true;
     m_Javelin.Play(k_Quivers, 0.0f);
-    PlaySound(k_Landing);
     for (CParticlesNodeFx* pImpact : m_apImpact)
         EmitAt(pImpact, m_vJavelin + GetAside() * m_fAside);
     if (m_bFoul)
@@ -565,12 +550,10 @@ void CKHkVarnithGameJavelin::SendJudge(const CKContestTime& a_rTime)
             m_ui8JudgeClip == k_Marks ? PlayJudge(k_Shows, 0.2f) : FinishTurn(a_rTime.m_fUnscaled);
         return;
     }
-    constexpr f32 k_fStep = 0.9f, k_fSlowest = 0.5f, k_fFarthest = 20.0f; // or nobody would wait for him
+    constexpr f32 k_fSlowest = 0.5f, k_fFarthest = 20.0f; // or nobody would wait for him
     const f32 way = std::min(k_fFarthest, LengthVector3(m_vJudgeOffset)) - std::max(m_fJudgeStop, 0.0f);
-    const f32 before = m_fJudgeWay;
     m_fJudgeWay += std::max(k_fSlowest, m_fJudgeSpeed) * a_rTime.m_fGame;
-    m_Judge.Advance(a_rTime.m_fGame * m_fJudgeSpeed / k_fClipSpeed);
-    if (std::floor(before / k_fStep) != std::floor(m_fJudgeWay / k_fStep))
+    if (m_Judge.Advance(a_rTime.m_fGame * m_fJudgeSpeed / k_fClipSpeed))
         PlaySound(k_JudgeStep);
     if (m_Judge.m_pNode)
         m_Judge.m_pNode->SetPosition(m_vLanding + m_vJudgeOffset + GetJudgeWay() * std::min(m_fJudgeWay, way));
@@ -583,7 +566,7 @@ void CKHkVarnithGameJavelin::CommentThrow()
     const f32 error = std::abs(m_fAngle - f32(m_ui8IdealAngle));
     const f32 speed = m_Results.At(GetPlayer(), k_RunUpSpeed);
     if (error >= m_fBadAngle || speed < m_fSlowRunUp)
-        m_Voice.Say(error >= m_fBadAngle ? k_BadThrow : k_SlowThrow);
+        m_Voice.Say(k_BadThrow);
     else if (error <= m_fGoodAngle && speed >= m_fFastRunUp)
         m_Voice.Say(HasGoal() && RandChance(0.5f) ? k_Promising : k_GoodThrow);
 }
@@ -595,8 +578,8 @@ void CKHkVarnithGameJavelin::CommentResult()
         m_Voice.Say(bGood ? k_GoalReached : k_GoalMissed);
     else if (bGood)
         m_Voice.SayOneOf({k_Praise, k_Praise + 1});
-    else if (std::abs(m_fAngle - f32(m_ui8IdealAngle)) < m_fBadAngle) // or he has heard why
-        m_Voice.Say(GetDistance(m_vLaunch) < m_fRunUp - 2.0f * m_fLastStrides ? k_ThrownEarly : k_RanSlowly);
+    else
+        m_Voice.SayOneOf({k_Advice, k_Advice + 1});
 }
 
 void CKHkVarnithGameJavelin::CallFoul()
@@ -604,6 +587,5 @@ void CKHkVarnithGameJavelin::CallFoul()
     m_bFoul = true;
     m_Results.BeginAttempt(GetPlayer());
     Game().ShowEventFoulMessage(*this);
-    m_Voice.Say(k_OverLine);
     m_aEvents[k_Foul].Send(this);
 }

@@ -64,14 +64,11 @@ public:
     {
         k_Praise = 0, // two of these
         k_GoodThrow = 2,
-        k_ThrownEarly = 3, // what has made it short
-        k_RanSlowly = 4,
+        k_Advice = 3, // and of these
         k_BadThrow = 5,
-        k_GoalReached = 6,
-        k_Promising = 7,
-        k_GoalMissed = 8,
-        k_SlowThrow, // well aimed
-        k_OverLine,
+        k_GoalReached,
+        k_Promising,
+        k_GoalMissed,
         k_CommentCount
     };
     enum EventListIndex : u8
@@ -100,7 +97,7 @@ public:
     u8 m_ui8Attempts = 3;
     CKContestFigure m_Javelin; // its tip points against `at`
     CKContestFigure m_Judge;
-    CNode* m_pFlash = nullptr; // on the javelin, when it has passed a ring
+    CNode* m_pFlash = nullptr; // flies with the javelin, and is seen when it has passed a ring
     CKContestDial m_Dial;
     CKVector3 m_vStart;
     CKVector3 m_vDirection = {1, 0, 0};
@@ -183,7 +180,6 @@ protected:
     void Begin() override;
     void OnTimeUp() override;
     void Play(const CKContestTime& a_rTime) override;
-    u32 GetPromptText(u32) const override { return m_eState >= State::Flies ? 1 : 0; }
     void TidyUp() override;
     void BeginTurn() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
@@ -244,7 +240,8 @@ private:
     void ShowDial();
     void ShowRings();
     void HideFigures();
-    void PutJavelinBack(); // to the ground, whoever has it
+    void HangOn(CSGBranch* a_pParent); // flash and sparks
+    void PutJavelinBack();             // to the ground, whoever has it
     void DropFromHand();
     void TakeInHand();
     void PlaceJavelin(const CKVector3& a_vPoint, const CKVector3& a_vMotion);
@@ -259,10 +256,10 @@ private:
     bool m_bLaunched = false;
     bool m_bLanded = false;
     bool m_bFoul = false;
+    bool m_bNearGround = false;
     CKContestButton m_Button;
     f32 m_fSpeed = 0.0f;
     f32 m_fMostSpeed = 0.0f;
-    f32 m_fSlide = 0.0f; // seconds since he has stopped running
     f32 m_fAngle = 0.0f;
     CSGBranch* m_pHome = nullptr; // of the javelin, while it is in somebody's hand
 

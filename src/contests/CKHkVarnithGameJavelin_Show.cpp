@@ -22,7 +22,7 @@ f32 CKHkVarnithGameJavelin::GetDistance(const CKVector3& a_vPoint) const
 
 f32 CKHkVarnithGameJavelin::GetWay() const
 {
-    return GetDistance(m_Heroes.GetPoint(GetPlayer()));
+    return GetDistance(m_Heroes.GetAnchor(GetPlayer(), 0));
 }
 
 void CKHkVarnithGameJavelin::PlayClip(u32 a_ui32Clip, f32 a_fFade)
@@ -91,14 +91,10 @@ void CKHkVarnithGameJavelin::ShowDial()
                 (m_fAngle - GetLowestAngle()) / range, m_fDialScale);
 }
 
-// What it has passed would only hide what comes.
 void CKHkVarnithGameJavelin::ShowRings()
 {
-    constexpr f32 k_fBehind = 0.5f; // metres
     for (const Gate& rGate : std::span(m_aGates).first(m_ui32GateCount))
     {
-        if (DotVector3(m_vJavelin - rGate.m_vRing, m_vDirection) > k_fBehind)
-            continue;
         m_pRings->AddTrailParticle(rGate.m_vRing);
         for (const CKVector3& rvDecoy : rGate.m_avDecoys)
             if (m_pDecoys)
@@ -120,6 +116,14 @@ void CKHkVarnithGameJavelin::TidyUp()
 {
     HideFigures();
     PutJavelinBack();
+    HangOn(m_Javelin.m_pNode ? m_Javelin.m_pNode->m_pParent : nullptr);
+}
+
+void CKHkVarnithGameJavelin::HangOn(CSGBranch* a_pParent)
+{
+    for (CNode* pNode : {m_pFlash, static_cast<CNode*>(m_pSparks)})
+        if (pNode && a_pParent)
+            a_pParent->AddChild(*pNode);
 }
 
 void CKHkVarnithGameJavelin::PutJavelinBack()
@@ -198,21 +202,17 @@ void CKHkVarnithGameJavelin::ShowView(f32 a_fSeconds)
                                  .m_fRoll = f32(m_ui8RunUpRoll)},
                                 vHero, GetWay() / std::max(m_fRunUp, 1.0f), m_fSpeed * a_fSeconds);
     case State::Aims:
-        return m_View.Show(vHero + m_vAimEye, vHero + vUp);
+        return m_View.Show(vHero + m_vAimEye, vHero);
     case State::Throws:
         return m_View.Stay();
-    case State::Flies: // nearly from behind it, or it would seem to fly through rings that it misses
+    case State::Flies: // from behind, wherever it is steered
     {
-        constexpr f32 k_fFollows = 0.8f; // of its way to the side
-        constexpr f32 k_fLowest = 1.2f;  // above the ground, which it leaves steeply
+        constexpr f32 k_fLowest = 0.3f; // above the ground, which it leaves steeply
         const CNode* pJavelin = m_Javelin.m_pNode;
         const CKMatrix axes = pJavelin ? pJavelin->m_Frame.m_Modelling : CKMatrix();
-        const CKVector3 vMiddle = m_vJavelin + GetAside() * (k_fFollows * m_fAside);
-        const CKVector3 vEye = vMiddle + TransformVector(axes, m_vFlightEye);
-        const CKVector3 vLift = k_vWorldUp * std::max(m_vStart.y + k_fLowest - vEye.y, 0.0f);
-        const f32 beyond =
-            m_fFlightLook / std::max(LengthVector3(m_vFlightEye), 1.0f); // it stays where it is in the view
-        return m_View.Show(vEye + vLift, vMiddle - axes.at * m_fFlightLook - vLift * beyond, 0.0f, true);
+        CKVector3 vEye = m_vJavelin + TransformVector(axes, m_vFlightEye);
+        vEye.y = std::max(vEye.y, m_vStart.y + k_fLowest);
+        return m_View.Show(vEye, m_vJavelin - axes.at * m_fFlightLook, 0.0f, true);
     }
     case State::Lands:
     {

@@ -117,7 +117,7 @@ TEST(Pole, EveryAttemptEndsWithItsMark)
     const Case k_aCases[] = {
         {"over the line", {.m_fAims = 99.0f}, 0.0f, 0, false},
         {"over the line while he aims", {.m_fHolds = 9.0f}, 300.0f, 1, false},
-        {"over the line with the throw", {.m_fAims = 24.2f, .m_fHolds = 0.1f}, 300.0f, 1, false},
+        {"right before the line", {.m_fAims = 24.2f, .m_fHolds = 0.1f}, 0.0f, 0, true},
         {"short of the line", {.m_fPerSecond = 0.0f, .m_fAims = 1.0f, .m_fHolds = 0.1f}, 0.0f, 0, false},
         {"goal reached", {}, 300.0f, 0, true},
         {"goal missed", {}, 9000.0f, 1, true},

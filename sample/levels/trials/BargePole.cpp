@@ -37,15 +37,16 @@ using Javelin = CKHkVarnithGameJavelin;
 
 constexpr f32 k_fStart = 46.0f, k_fRun = 25.0f, k_fField = 70.0f; // along -x
 
-// Red boards before the line, where it is too late to begin a throw: he runs on until the needle is in the green, and a
-// little after he has let go. Then a line with pennants every ten metres.
+// Yellow boards, on which it is time to begin a throw, and red ones before the line, where it is too late: he runs on
+// until the needle is in the green. Then a line with pennants every ten metres.
 void AddField(Shore& a_rShore)
 {
-    constexpr f32 k_fLine = k_fStart - k_fRun, k_fTooLate = 3.4f;
+    constexpr f32 k_fLine = k_fStart - k_fRun, k_fTooLate = 2.0f, k_fInTime = 6.0f;
     Stage& rStage = a_rShore.m_Shop.m_Stage;
     for (const f32 side : {-1.0f, 1.0f})
         for (f32 x = k_fStart; x > k_fLine; x -= 5.0f)
             a_rShore.PutSlab(k_Linen, x - 2.5f, side * 1.3f, {4.4f, 0.115f, 0.08f});
+    a_rShore.PutSlab({Stuff::Plain, k_Yellow}, k_fLine + k_fTooLate + 0.5f * k_fInTime, 0, {k_fInTime, 0.12f, 2.7f});
     a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fLine + 0.5f * k_fTooLate, 0, {k_fTooLate, 0.12f, 2.7f});
     a_rShore.PutSlab(k_Linen, k_fLine, 0, {0.14f, 0.125f, 2.9f});
     for (u32 mark = 1; f32(mark) * 10.0f <= k_fField; ++mark)
@@ -130,7 +131,6 @@ void AddPole(SampleLevel& a_rLevel, Javelin& a_rContest)
                                                                               [](i32, i32) {
                                                                                   return CKColour{255, 150, 40, 255};
                                                                               }))});
-    rPole.AddChild(*a_rContest.m_pFlash);
 }
 
 void AddJudge(Shore& a_rShore, Javelin& a_rContest)
@@ -181,23 +181,24 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"What a throw! The herons\\nhad to make way.", u"Quel jet ! Les h\u00E9rons\\nont d\u00FB s'\u00E9carter."},
         {u"As far as the last pennant!\\nNearly.", u"Jusqu'au dernier fanion !\\nOu presque."},
         {u"There it goes,\\nstraight as a swallow!", u"La voil\u00E0 partie,\\ndroite comme une hirondelle !"},
-        {u"That was a short flight.\\nThrow just before the red boards!",
-         u"Quel petit vol.\\nLancez juste avant les planches rouges !"},
-        {u"It's a pole, not a feather.\\nRun faster!", u"C'est une perche, pas une plume.\\nCourez plus vite !"},
-        {u"Mind your heads!\\nLet go on green, not on red.",
-         u"Gare aux t\u00EAtes !\\nL\u00E2chez au vert, pas au rouge."},
+        {u"That was a short flight.\\nRun faster, and throw from the yellow boards!",
+         u"Quel petit vol.\\nCourez plus vite, lancez des planches jaunes !"},
+        {u"It's a pole, not a feather.\\nRun faster, and let go on green!",
+         u"C'est une perche, pas une plume.\\nCourez plus vite, l\u00E2chez au vert !"},
+        {u"Mind your heads!\\nRun fast, and let go on green.",
+         u"Gare aux t\u00EAtes !\\nCourez vite, et l\u00E2chez au vert."},
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
         {u"That may be enough...\\nFly, fly!", u"\u00C7a pourrait suffire...\\nVole, vole !"},
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-p\u00E8re lance plus loin.\\nAssis."},
-        {u"Well aimed, at a stroll!\\nPress faster to run.",
-         u"Bien vis\u00E9, mais quelle promenade !\\nAppuyez plus vite pour courir."},
-        {u"Over the line!\\nHold the key before the red boards.",
-         u"Au-del\u00E0 de la ligne !\\nTenez la touche avant les planches rouges."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest,
-                        {{u"#$2# Hold, let go on green", u"#$2# Tenez, l\u00E2chez au vert"},
-                         {u"#$10# #$11# Tip through the flowers", u"#$10# #$11# La pointe dans les fleurs"}});
+                        {{u"#$2# Hold on yellow, let go on green", u"#$2# Tenez sur le jaune, l\u00E2chez au vert"}});
+    a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_Started],
+                      {u"Warm up, key after key!\\nEach makes your run faster.",
+                       u"\u00C9chauffez-vous, touche apr\u00E8s touche !\\nChacune rend la course plus rapide."});
+    a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_TakesOff],
+                      {u"#$10# #$11# The tip through the flowers!", u"#$10# #$11# La pointe dans les fleurs !"});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -271,8 +272,8 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fOrbitHeight = vStart.y + 1.9f;
     rContest.m_vRunUpEye = vEye;
     rContest.m_ui8RunUpRoll = 3;
-    rContest.m_vAimEye = {-0.8f, 1.5f, -5.4f};
-    rContest.m_vFlightEye = {0, 1.0f, 5.2f};
+    rContest.m_vAimEye = {-0.8f, 0.7f, -8.4f};
+    rContest.m_vFlightEye = {0, 1.1f, 5.0f};
     rContest.m_vLandingEye = {-3.2f, 2.0f, -5.6f};
     rContest.m_vLandingEyeEnd = {-2.0f, 1.5f, -4.4f};
     rContest.m_vFoulEye = {-2.4f, 1.6f, -5.0f};
@@ -285,7 +286,7 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     AddWords(shore, rContest);
     AddButtons(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
-    rContest.m_fGoodDistance = 20.0f; // between the first two goals
+    rContest.m_fGoodDistance = 17.0f; // the first goal
     rContest.m_fSlowRunUp = 6.0f;
     rContest.m_fRingRadius += 0.3f; // whoever brushes the flowers has them
     rContest.m_pRingEffect = shore.m_Shop.m_Effects.AddFlash({46, 34, 12, 255});
