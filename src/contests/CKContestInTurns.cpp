@@ -78,7 +78,11 @@ void CKContestInTurns::FinishTurn(f32 a_fSeconds)
     if (m_bOver)
         return;
     if (!std::exchange(m_bCounted, true))
+    {
         m_Results.KeepBest(m_ui8Player);
+        if (AnnouncesAtOnce() && IsEnd())
+            AnnounceEnd();
+    }
     if (!m_Voice.IsSilent())
         return;
     if (!std::exchange(m_bShown, true))
@@ -95,25 +99,25 @@ void CKContestInTurns::FinishTurn(f32 a_fSeconds)
 
 void CKContestInTurns::EndTurn()
 {
-    const bool bWon = HasReachedGoal();
-    const bool bGoesOn = !bWon && !IsLastTurn();
-    if (HasGoal() && (!bGoesOn || (TellsEachMiss() && !StoryTurns::Get(Game()))))
-        TellWinner(bWon ? 0 : 1);
-    if (bGoesOn)
+    const bool bEnds = IsEnd();
+    if (HasGoal() && (bEnds || (TellsEachMiss() && !StoryTurns::Get(Game()))))
+        TellWinner(HasReachedGoal() ? 0 : 1);
+    if (!bEnds)
         return Next();
     m_bOver = true;
     m_Results.ShowBest();
-    Announce(k_Over);
-    if (bWon)
-        Announce(k_Won);
     if (!HasGoal())
-        TellResult();
+        TellWinner(GetBestLead() >= 0 ? 0 : 1);
+    if (!AnnouncesAtOnce())
+        AnnounceEnd();
 }
 
-void CKContestInTurns::TellResult()
+void CKContestInTurns::AnnounceEnd()
 {
-    const i32 ahead = m_Heroes.AreForTwo() ? m_Results.GetBestPoints(0) - m_Results.GetBestPoints(1) : 0;
-    TellWinner(ahead >= 0 ? 0 : 1);
-    if (m_Heroes.AreForTwo())
+    const i32 ahead = GetBestLead();
+    Announce(k_Over);
+    if (HasReachedGoal())
+        Announce(k_Won);
+    else if (!HasGoal() && m_Heroes.AreForTwo())
         Announce(ahead == 0 ? k_Draw : ahead > 0 ? k_FirstIsAhead : k_SecondIsAhead);
 }

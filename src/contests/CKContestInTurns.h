@@ -31,7 +31,8 @@ protected:
     virtual void Announce(Ending a_eEnding) = 0;
     virtual bool HasReachedGoal() const { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) >= m_fGoal; }
 
-    virtual bool TellsEachMiss() const { return true; } // of a goal, also while there are attempts left
+    virtual bool TellsEachMiss() const { return true; }    // of a goal, also while there are attempts left
+    virtual bool AnnouncesAtOnce() const { return false; } // how it ends, before anybody has read the last result
 
     void StartTurns(u8 a_ui8Attempts);
     void FinishTurn(f32 a_fSeconds); // unscaled
@@ -42,8 +43,10 @@ private:
     void Next();
     void LetFriendTry();
     bool IsLastTurn() const { return m_ui8Attempt >= m_ui8Attempts && (!m_Heroes.AreForTwo() || m_ui8Player == 1); }
+    bool IsEnd() const { return IsLastTurn() || HasReachedGoal(); }
+    i32 GetBestLead() const { return m_Results.GetBestPoints(0) - m_Results.GetBestPoints(1); }
     void EndTurn();
-    void TellResult();
+    void AnnounceEnd();
 
     u8 m_ui8Attempts = 1;
     u8 m_ui8Attempt = 0;

@@ -160,6 +160,7 @@ protected:
     void TidyUp() override;
     void Announce(Ending a_eEnding) override { m_aEvents[a_eEnding].Send(this); }
     bool TellsEachMiss() const override { return false; }
+    bool AnnouncesAtOnce() const override { return true; }
     u32 GetGauges() const override { return 2u + GetPlayer(); } // on his own side
     bool HasReachedGoal() const override { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) > m_fGoal; }
 
