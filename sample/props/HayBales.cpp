@@ -69,9 +69,8 @@ CKSekensLauncherCpnt* AddWords(Speech& a_rSpeech)
          {k_Orla, {u"Heave, ho!", u"Oh, hisse !"}},
          {k_Joss, {u"Coming!", u"J'arrive !"}},
          {k_Orla, {u"I'll take this side.", u"Je prends ce c\u00F4t\u00E9."}},
-         {k_Joss, {u"I can't lift it alone. Take hold of it, too!", u"Seul, je n'y arrive pas. Attrape-la aussi !"}},
-         {k_Orla,
-          {u"I need two more hands. Take hold of it, too!", u"Il me faut deux mains de plus. Attrape-la aussi !"}},
+         {k_Joss, {u"I can't get to it!", u"Je ne peux pas l'atteindre !"}},
+         {k_Orla, {u"There's no room for me beside it.", u"Il n'y a pas de place pour moi \u00E0 c\u00F4t\u00E9."}},
          {k_Joss,
           {u"There's a sheep in this bale! One push,\\nand it runs until something stops it.",
            u"Il y a un mouton dans la botte ! Une pouss\u00E9e,\\net il court jusqu'au premier obstacle."}},
@@ -127,11 +126,9 @@ HayBales::HayBales(Workshop& a_rShop)
     , m_pSounds(a_rShop.m_Sounds.AddList({MakeDragging(), MakeThud(0.3f, 80.0f, 0.5f)}, 4.0f, 40.0f))
     , m_pTrail(AddChaff(a_rShop.m_rLevel, 0.5f, 1))
     , m_pPuff(AddChaff(a_rShop.m_rLevel, 1.8f, 14))
-    , m_pPrompts(a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Hold and run", u"#$3# Tenir et courir"},
-                                                              {u"#$3# Tap to lift it", u"#$3# Tapoter et lever"},
-                                                              {},
-                                                              {u"#$3# Take hold of it", u"#$3# La prendre"},
-                                                              {u"#$3# Both must hold it", u"#$3# Tenir \u00E0 deux"}}))
+    , m_pPrompts(
+          a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Hold and run", u"#$3# Tenir et courir"},
+                                                       {u"#$3# Hold on, tap to lift", u"#$3# Tenir, puis tapoter"}}))
     , m_pWords(AddWords(a_rShop.m_rLevel.m_Speech))
     , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = m_apHeroClips,
                                                .m_pGrabIcon = m_pGrabIcon,
@@ -183,13 +180,16 @@ CKHkPushStack& HayBales::Add(const Place& a_rPlace, Model a_Model, f32 a_fHeight
     draft.m_fHeight = a_fHeight;
     draft.m_ui32Flags = a_ui32Flags;
     CKHkPushStack& rBale = AddPushBlock(m_rShop.m_Stage, m_rGroup, a_rPlace, std::move(draft));
-    rBale.m_fTeamMoveSpeed = 0.12f; // two taps a second lift it
+    rBale.m_ui8TeamDivisor = 1; // one tap: whoever is slow would let go between two
+    rBale.m_fTeamMoveSpeed = 0.0f;
     return *m_apBales.emplace_back(&rBale);
 }
 
 PushDraft HayBales::MakeDraft(const CKSoundList& a_rSounds) const
 {
-    return {.m_pSounds = m_rShop.m_Sounds.Copy(a_rSounds),
+    constexpr f32 k_fWidth = 0.8f; // whoever runs against it at a slant comes near enough to take hold
+    return {.m_fWidth = k_fWidth,
+            .m_pSounds = m_rShop.m_Sounds.Copy(a_rSounds),
             .m_pTrail = m_pTrail,
             .m_pPuff = m_pPuff,
             .m_pPrompts = m_pPrompts,

@@ -187,8 +187,7 @@ static bool PullsAt(const CKHkTelepherTowed& a_rCar, const CKCommonGameManager& 
            (!a_rCar.GetTower() && a_rGame.GetPlayerActionHeldTime(a_rCar.m_ui8HoldAction, a_ui32Player) > 0.0f);
 }
 
-// What offers itself waits for the button, and what one holds on to may be run into with the button held. Who has asked
-// for him gets him at once.
+// What offers itself waits for the button. Who has asked for him gets him at once.
 void CKHkQ4Hero::TakeAttachRequest()
 {
     if (m_pHeroOwner || !IsControlled())
@@ -205,10 +204,7 @@ void CKHkQ4Hero::TakeAttachRequest()
     }
     CKBaseObject* pOwner = m_pAttachRequester;
     const auto* pCar = CastTo<CKHkTelepherTowed>(pOwner); // which has a button of its own
-    const bool bPressed =
-        pCar ? pGame && PullsAt(*pCar, *pGame, m_ui8PlayerSlot)
-             : m_Flags.Has(HeroMode::HitPressed) || ((IsA<CKHkPushStack>(pOwner) || IsA<CKHkPushObstacle>(pOwner)) &&
-                                                     m_fHitHeldTime > 0.0f && !m_Flags.Has(HeroBehaviour::HitUsed));
+    const bool bPressed = pCar ? pGame && PullsAt(*pCar, *pGame, m_ui8PlayerSlot) : m_Flags.Has(HeroMode::HitPressed);
     if (!pOwner || !(bAsked || bPressed) || !CanAttachTo(*pOwner, m_ui8AttachRequestMode))
         return;
     if (const auto* pBar = CastTo<CKHkBar>(pOwner); pBar && !pBar->AcceptsGrab())

@@ -24,6 +24,7 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
         CKVector3 m_vEnd; // from where it began
         std::function<void(PushBox&, const CKVector3&)> m_Build = [](PushBox&, const CKVector3&) {};
         f32 m_fHeight = 0.0f; // where it begins
+        f32 m_fSeconds = 2.1f;
     };
     const auto addTerrace = [](PushBox& b, const CKVector3& v) {
         b.AddSolid(b.AddNode(v + CKVector3{0, 0, -1.5f}), {3, 1, 4});
@@ -56,7 +57,8 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
              addTerrace(b, v);
              b.AddBlock(v + k_vToZ);
          },
-         1.0f},
+         1.0f,
+         0.7f}, // or it would go on, over the other edge
         {"plate",
          k_vToZ,
          {0, 0, 3},
@@ -103,7 +105,7 @@ TEST(PushStack, AHeroMovesItFromCellToCellAtAnyFrameRate)
             ASSERT_EQ(rBlock.GetHero(), &box.GetHero());
             if (i == k_ui32Friend)
                 box.GetHero(1).PlaceAt(vStart + k_vToZ * 2.0f, k_vFromZ);
-            box.Push(aLanes[i].m_vWay, 2.1f);
+            box.Push(aLanes[i].m_vWay, aLanes[i].m_fSeconds);
             box.Wait(0.8f);
             ReleaseKey(Key::F);
             box.Wait(i == k_ui32Swallowed ? 2.0f : 1.0f);
@@ -171,26 +173,6 @@ TEST(PushStack, NobodyStaysAttached)
             EXPECT_LT(std::abs(std::round(vFoot.x) - vFoot.x) + std::abs(std::round(vFoot.z) - vFoot.z), 0.01f);
             EXPECT_EQ(box.CountBlockedCells(), 1u);
         }
-}
-
-TEST(PushStack, WhoeverRunsIntoItWithTheButtonHeldTakesIt)
-{
-    PushBox box;
-    box.AddBlock({0.5f, 0, 0.5f});
-    box.Open();
-    box.LeaveFriends();
-    Block& rBlock = box.GetBlock();
-    box.GetHero().PlaceAt({0.5f, 0, -3.0f}, k_vToZ);
-    box.Wait(0.2f);
-    PressKey(Key::F);
-    box.Wait(0.3f);
-    box.Push(k_vToZ, 1.5f);
-    EXPECT_EQ(rBlock.GetHero(), &box.GetHero());
-    EXPECT_GT(rBlock.GetFoot().z, 0.6f);
-    SendMessage(rBlock, k_MsgHeroRelease, &box.GetHero());
-    box.Wait(0.5f);
-    EXPECT_FALSE(rBlock.GetHero()) << "he has to press it again";
-    ReleaseKey(Key::F);
 }
 
 TEST(PushStack, AFriendHelpsToLiftATallOne)
@@ -302,28 +284,21 @@ TEST(PushStack, TwoPlayersLiftATallOne)
     }
 }
 
-TEST(PushStack, WhatOneCanPushIsntLifted)
+TEST(PushStack, APressTakesItAndAnotherOneLetsGoUnlessTheButtonHoldsIt)
 {
     PushBox box;
-    box.AddBlock({0.5f, 0, 0.5f}).m_ui32Flags |= Block::k_TwoHigh;
+    box.AddBlock({0.5f, 0, 0.5f}).m_ui32Flags &= ~Block::k_HeldByButton;
     box.Open();
-    CKQ4GameManager::Get()->SetPlayerCount(2);
-    box.Wait(0.3f);
-    Block& rBlock = box.GetBlock();
-    box.GetHero(1).PlaceAt({-0.5f, 0, 0.5f}, k_vToX);
-    PressKey(Key::RightShift);
-    box.TakeHold(k_vToZ, rBlock);
-    for (u32 i = 0; i < 3; ++i)
-    {
-        EXPECT_EQ(rBlock.GetState(), Block::k_Ready);
-        ReleaseKey(Key::F);
-        box.Wait(0.1f);
-        PressKey(Key::F);
-        box.Wait(0.3f);
-    }
-    EXPECT_LT(DistanceVector3(rBlock.GetFoot(), {0.5f, 0, 0.5f}), 0.02f);
-    for (const Key eKey : {Key::F, Key::RightShift})
-        ReleaseKey(eKey);
+    box.LeaveFriends();
+    const Block& rBlock = box.GetBlock();
+    box.TakeHold(k_vToZ, box.GetBlock());
+    ReleaseKey(Key::F);
+    box.Wait(1.0f);
+    EXPECT_EQ(rBlock.GetHero(), &box.GetHero());
+    PressKey(Key::F);
+    box.Wait(1.5f);
+    EXPECT_FALSE(rBlock.GetHero()) << "the same press doesn't take it again";
+    ReleaseKey(Key::F);
 }
 
 TEST(PushStack, IsWhereItBelongsAfterARestartAndAnotherSector)
@@ -400,17 +375,32 @@ TEST(PushStack, ARunawayFleesUntilItIsCornered)
         box.Wait(1.0f);
         EXPECT_FALSE(box.GetHero().GetOwner());
         EXPECT_EQ(box.CountBlockedCells(), 1u);
-
-        SendMessage(rBlock, Block::k_MsgGoHome);
-        box.GetHero().PlaceAt({0.5f, 0, -8.0f}, k_vToZ);
-        box.Wait(0.3f);
-        rBlock.m_v3SolvedPosition = rBlock.GetFoot();
-        SendMessage(rBlock, Block::k_MsgRollAway);
-        box.Wait(0.3f);
-        box.GetHero().PlaceAt({0.5f, 0, -1.8f}, k_vToZ);
-        box.Wait(1.0f);
-        EXPECT_LT(DistanceVector3(rBlock.GetFoot(), {0.5f, 0, 0.5f}), 0.02f) << "it is there for good";
     }
+}
+
+TEST(PushStack, WhoeverPushesARunawayStaysWithItAndWhoeverPullsItLosesIt)
+{
+    PushBox box;
+    box.AddBlock<CKHkPushStackType1>({0.5f, 0, 0.5f});
+    box.AddSolid(box.AddNode({0, 0, 6}), {13, 2, 1});
+    for (const f32 x : {-6.0f, 6.0f})
+        box.AddSolid(box.AddNode({x, 0, 0}), {1, 2, 13});
+    box.Open();
+    box.LeaveFriends();
+    const Block& rBlock = box.GetBlock();
+    box.GetHero().PlaceAt({0.5f, 0, -1.5f}, k_vToZ);
+    box.Wait(1.5f);
+    ASSERT_NEAR(rBlock.GetFoot().z, 4.5f, 0.02f);
+    box.TakeHold(k_vToX, box.GetBlock());
+    for (const auto& [vWay, end] : {std::pair(k_vToX, 4.5f), {k_vFromX, -4.5f}})
+    {
+        SCOPED_TRACE(end);
+        box.Push(vWay, 0.5f);
+        box.Wait(3.5f);
+        EXPECT_NEAR(rBlock.GetFoot().x, end, 0.02f);
+        EXPECT_EQ(rBlock.GetHero() != nullptr, end > 0.0f);
+    }
+    ReleaseKey(Key::F);
 }
 
 // Two players who push whatever is near, with all that may happen meanwhile.

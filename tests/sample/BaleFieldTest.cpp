@@ -35,20 +35,18 @@ TEST_F(BaleField, BalesFromTheTerraceMakeAStair)
     EXPECT_EQ(rSecond.GetBelow(), &rFirst);
 }
 
-// Also at its edge, and in passing.
-TEST_F(BaleField, WhoeverIsBesideABaleIsOfferedIt)
+TEST_F(BaleField, WhoeverRunsAgainstABaleIsOfferedIt)
 {
-    constexpr f32 k_fTouches = 0.9f, k_fPasses = 1.15f;
+    constexpr f32 k_fAway = 1.6f;
     const CKHkPushStack& rBale = FindBale({0.5f, 0, 11.5f});
     const CKVector3 vMiddle = rBale.GetFoot() - k_vWorldUp * m_fGround;
     for (const CKVector3& vWay : {CKVector3{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
-        for (const f32 beside : {-0.45f, 0.0f, 0.45f})
-            for (const auto& [away, looks, ahead] :
-                 {std::tuple(k_fTouches, -1.0f, 1.0f), {k_fTouches, 0.0f, 1.0f}, {k_fPasses, 1.0f, 0.0f}})
-            {
-                const CKVector3 vAside = CrossVector3(vWay, k_vWorldUp);
-                Begin(vMiddle - vWay * away + vAside * beside, GetLevelWay({}, vWay * ahead + vAside * looks));
-                EXPECT_EQ(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject, &rBale)
-                    << vWay.x << ", " << vWay.z << ": " << beside << ", " << away;
-            }
+        for (const auto& [beside, slant] : {std::pair(-0.4f, 0.0f), {0.0f, 0.0f}, {0.4f, 0.0f}, {-1.0f, 0.6f}})
+        {
+            const CKVector3 vAside = CrossVector3(vWay, k_vWorldUp), vRun = GetUnit(vWay + vAside * slant);
+            Begin(vMiddle - vWay * k_fAway + vAside * beside, vRun);
+            Go(vRun, 0.5f);
+            EXPECT_EQ(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject, &rBale)
+                << vWay.x << ", " << vWay.z << ": " << beside << ", " << slant;
+        }
 }

@@ -225,13 +225,7 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         {k_Joss,
          {u"The way is free!\\nOn, up to the castle!", u"La voie est libre !\\nEn avant, vers le ch\u00E2teau !"}})
         .If(rPumpkin, CKHkPushStack::k_IsHeld); // it is out of the way for whoever comes again, too
-    scripts.AddTrigger(rAlways)
-        .When(rInWay.m_ExitedEvents)
-        .Send(rPumpkin, CKHkPushStack::k_MsgRollAway)
-        .Send(rToPush, CKCounterBase::k_MsgStopReset);
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true))
-        .If(rInWay, CKDetectorEvent::k_ui32IsOccupied, false)
-        .Send(rPumpkin, CKHkPushStack::k_MsgRollAway);
+    scripts.AddTrigger(rAlways).When(rInWay.m_ExitedEvents).Send(rToPush, CKCounterBase::k_MsgStopReset);
     const CKBox behind = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fWayOut + 1.5f},
                           {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fWayOut}};
     scripts.AddTrigger(rAlways)

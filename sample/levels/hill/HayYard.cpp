@@ -130,10 +130,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                                       &a_rBales.AddTall(Place{{33.5f, Hill::k_fYards, k_fSecondRow}})};
     constexpr f32 k_fAtFirstMark = k_fAtLedges - 0.5f, k_fAtSecondMark = k_fAtLedges - 1.5f;
     for (const auto& [pBale, x] : {std::pair(apBales[0], k_fAtFirstMark), {apBales[1], k_fAtSecondMark}})
-    {
-        pBale->m_v3SolvedPosition.x = x;
         PutMark(rStage, x, pBale->m_v3HomePosition.z);
-    }
     a_rBales.BringHome(addLever(31.4f, 0.0f, -18.6f, home), apBales);
     CKHkHeroActivator& rSecondHome = addLever(30.2f, 0.0f, -9.7f, home);
     a_rBales.BringHome(rSecondHome, apBales);
@@ -199,15 +196,9 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                     &rSecondIsUp);
     for (const auto& [pBale, rPatience] :
          {std::tuple<CKHkPushStack*, CKTimeCounter&>(apBales[0], rInFirst), {apBales[1], rInSecond}})
-    {
         scripts.AddTrigger(rToDo)
             .When(pBale->m_aEvents[CKHkPushStack::k_MoveEvent]) // they are at it
             .Send(rPatience, CKCounterBase::k_MsgRunReset);
-        // Whoever pulls it stands on the stripes himself, and can't get it there.
-        scripts.AddTrigger(rToDo)
-            .When(pBale->m_aEvents[CKHkPushStack::k_LetGoEvent])
-            .Send(*pBale, CKHkPushStack::k_MsgSlipIn);
-    }
 
     // Into the first yard as one comes along the way. In the second one, whoever climbs has the ledge right before him.
     CKCameraSector* const apViews[] = {

@@ -31,16 +31,12 @@ void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
     CKHkPressionStone& rPlate = AddPlate(rStage, rStage.m_Land.Drop(Place{{k_fRight + 0.5f, 0, k_fNear + 2.5f}}),
                                          MakePlate(k_Yellow), k_fRise, k_fPlate);
     rPlate.m_ui32Flags ^= CKHkPressionStone::k_FeelsHeroes | CKHkPressionStone::k_FeelsThings;
-    CKHkPushStackType1& rBale = a_rBales.AddRunaway(rStage.m_Land.Drop(Place{{41.5f, 0, -24.5f}}));
-    rBale.m_v3SolvedPosition = rPlate.m_pNode->GetWorldPosition(); // there it has found its peace
+    a_rBales.AddRunaway(rStage.m_Land.Drop(Place{{41.5f, 0, -24.5f}}));
 
     const Place front = rStage.m_Land.Drop(k_HayHutch.At(0, 0.5f * k_fHutchDepth + 0.1f));
     CKHkDoor& rGrille = AddPortcullis(a_rShop, front, {k_fHutchWidth - 0.14f, 2.3f});
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(rPlate.m_PressedEvents)
-        .Send(rGrille, CKHkDoor::k_MsgOpen)
-        .Send(rBale, CKHkPushStack::k_MsgRollAway);
+    scripts.AddTrigger(scripts.AddDomain()).When(rPlate.m_PressedEvents).Send(rGrille, CKHkDoor::k_MsgOpen);
 
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage] {

@@ -130,10 +130,10 @@ const CKHkPushStack* CKGrpPushStack::GetReachedBy(u32 a_ui32Player) const
     return a_ui32Player < m_apReached.size() ? m_apReached[a_ui32Player] : nullptr;
 }
 
-// Whoever is right beside a block, also in passing; farther off, whoever looks at it.
+// By whoever has it before him. The straighter he looks at it, the farther off he may be.
 void CKGrpPushStack::FindReached()
 {
-    constexpr f32 k_fBeside = 0.7f, k_fAhead = 0.3f, k_fTurnsAway = -0.5f, k_fSameHeight = 0.85f;
+    constexpr f32 k_fAhead = 0.5f, k_fSameHeight = 0.85f;
     m_apReached = {};
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)
@@ -145,18 +145,16 @@ void CKGrpPushStack::FindReached()
         const CKHeroAccess& rHero = *apHeroes[player];
         if (rHero.IsInAir())
             continue;
-        f32 best = k_fBeside;
+        f32 best = 2.0f * half * half;
         for (const CKHkPushStack* pStack : m_apStacks)
         {
-            if (pStack->IsDormant() || !pStack->m_pNode || pStack->IsHidden() || pStack->IsAway())
+            if (pStack->IsDormant() || !pStack->m_pNode || pStack->IsHidden())
                 continue;
             CKVector3 vWay = pStack->GetFoot() - rHero.GetPosition();
-            if (std::abs(vWay.y) >= k_fSameHeight * pStack->GetHeight())
+            if (std::abs(vWay.y) >= k_fSameHeight * pStack->m_fBlockHeight)
                 continue;
-            const auto toSide = [half](f32 a_fToMiddle) { return a_fToMiddle - std::clamp(a_fToMiddle, -half, half); };
-            vWay = {toSide(vWay.x), 0.0f, toSide(vWay.z)};
             const f32 distance = NormalizeVector3(vWay), ahead = DotVector3(vWay, rHero.GetDirection());
-            if (ahead <= k_fTurnsAway || distance > best + k_fAhead * ahead)
+            if (ahead <= 0.0f || distance > best + k_fAhead * ahead)
                 continue;
             best = distance - k_fAhead * ahead;
             m_apReached[player] = pStack;

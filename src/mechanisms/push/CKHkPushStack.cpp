@@ -101,6 +101,10 @@ i32 CKHkPushStack::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
     case k_MsgHeroRelease:
         if (const auto* pHero = a_rPayload.GetObject<CKHeroAccess>(); pHero && pHero == m_pHero)
             LoseHero();
+        else
+            for (Helper& rHelper : m_aHelpers)
+                if (pHero && pHero == rHelper.m_pHero)
+                    ReleaseHelper(rHelper);
         break;
     case k_MsgHide:
     case k_MsgShow:
@@ -117,12 +121,6 @@ i32 CKHkPushStack::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
         break;
     case k_MsgGoHome:
         GoHome();
-        break;
-    case k_MsgRollAway:
-        m_bToRollAway = !m_bAway;
-        break;
-    case k_MsgSlipIn:
-        m_bToSlipIn = true;
         break;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPromptSet)
@@ -144,13 +142,9 @@ const CKBaseObject* CKHkPushStack::GetKey() const
 
 CKHkPushStack::Prompt CKHkPushStack::GetPrompt() const
 {
-    if (!IsHeldByPlayer())
-        return CouldGoUp() ? k_HoldToLiftPrompt : k_HoldPrompt;
-    if (m_vLiftWay == CKVector3())
+    if (GetState() == k_Idle || !IsHeldByPlayer())
         return k_HoldPrompt;
-    if (GetState() == k_GatherTeam || LacksHands()) // nobody taps before all have hold of it
-        return k_TogetherPrompt;
-    return CountNeeded() == 1 ? k_LiftPrompt : k_LiftByThreePrompt;
+    return m_vLiftWay != CKVector3() && CountNeeded() == 2 ? k_LiftByThreePrompt : k_LiftPrompt;
 }
 
 bool CKHkPushStack::IsHeldByPlayer() const
@@ -222,7 +216,7 @@ void CKHkPushStack::OnLevelStart()
 {
     m_pGrabIcon = m_pTeamIcon = nullptr;
     m_pAbove = m_pBelow = nullptr;
-    m_bToBePlaced = m_bAtHome = true;
+    m_bToBePlaced = m_bAtHome = m_bBegins = true;
     m_bGoesHome = false;
     m_bToldHidden.reset();
 }
@@ -234,7 +228,7 @@ void CKHkPushStack::OnLevelRestart()
     m_pGrabRequest = nullptr;
     m_fStateTimer = 0.0f;
     m_bGoesHome = false;
-    m_bToBePlaced = true;
+    m_bToBePlaced = m_bBegins = true;
     m_bAtHome = m_ui32Flags & k_HomeAtRestart;
     if (IsDormant() || !m_pNode)
         return;
@@ -328,8 +322,6 @@ void CKHkPushStack::Update(const CKTimer& a_rTimer)
         return HoldCells({});
     if (std::exchange(m_bToBePlaced, false))
         return PlaceAtStart();
-    if (std::exchange(m_bToRollAway, false))
-        RollAway();
 
     if (m_pHero && (m_pHero->GetOwner() != this || !m_pHero->IsControlled()))
         LoseHero(); // a friend wouldn't let go by himself

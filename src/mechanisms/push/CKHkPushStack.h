@@ -49,8 +49,6 @@ public:
         k_MsgHide = 0x996,
         k_MsgShow = 0x997,
         k_MsgGoHome = 0x998,
-        k_MsgRollAway = 0x999, // for good, to where it stands once all is done
-        k_MsgSlipIn = 0x99A,   // there, if it rests right beside that place
     };
     enum Condition : u32
     {
@@ -80,10 +78,8 @@ public:
     enum Prompt : u32 // where a text is missing, the first one shows
     {
         k_HoldPrompt,
-        k_LiftPrompt,
-        k_LiftByThreePrompt,
-        k_HoldToLiftPrompt, // nobody holds it yet
-        k_TogetherPrompt,   // nobody comes by himself: another player has to
+        k_LiftPrompt,        // while somebody holds it
+        k_LiftByThreePrompt, // two blocks up
     };
     enum Sound : u32
     {
@@ -133,7 +129,6 @@ public:
     const CKVector3& GetFoot() const { return m_v3CurrentPosition; }
     f32 GetHeight() const;
     virtual bool IsHidden() const;
-    bool IsAway() const { return m_bAway; } // nobody moves it any more
     bool IsHeld() const { return m_pHero; }
     bool IsHeldByPlayer() const;
     CKHeroAccess* GetHero() const { return m_pHero; }
@@ -202,6 +197,7 @@ protected:
     {
         Free,
         Edge,  // it falls
+        Drop,  // he only pulls it down there
         Step,  // he strains
         Closed // nothing moves
     };
@@ -215,7 +211,7 @@ protected:
         CKHkPressionStone* m_pStone = nullptr;
         bool m_bFalls = false;     // at the end
         bool m_bHeaves = false;    // with a block above or below: he lets go after each cell
-        bool m_bHeroStays = false; // there is no room for him beside it
+        bool m_bHeroStays = false; // there is no room for him beside it: he goes behind it
         bool m_bLetsGo = false;
     };
     // Of whom the team's move consists.
@@ -279,24 +275,27 @@ protected:
     bool FindGround(CKVector3& a_rvPoint, CKGroundHit& a_rHit) const; // as high as it reaches itself
     bool IsWayFree(const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fHeight) const;
     bool IsCellFree(const CKVector3& a_vGround) const;
+    bool IsRoomAt(CKVector3 a_vPlace) const; // for a hero who holds on to it
     bool IsHeroAt(const CKVector3& a_vGround) const;
     CKHkPressionStone* FindStone(const CKVector3& a_vGround) const;
-    void HoldCells(std::initializer_list<CKVector3> a_avPoints); // and no others any more
-    void PlaceNode(const CKMatrix& a_rPlace);                    // with all that stand on it
-    void PlaceUpright(const CKVector3& a_vFoot);                 // on the grid
+    bool IsPressedByOther(const CKHkPressionStone& a_rStone) const; // of its group
+    void HoldCells(std::initializer_list<CKVector3> a_avPoints);    // and no others any more
+    void PlaceNode(const CKMatrix& a_rPlace);                       // with all that stand on it
+    void PlaceUpright(const CKVector3& a_vFoot);                    // on the grid
     void PlaceAtStart();
     void GoHome(); // with its next update
-    void RollAway();
-    bool SlipIn();               // false: it needn't, or somebody still stands in its way
-    bool RollOn(f32 a_fSeconds); // true: it is there
     void ShowAsTold();
     void StandOn(CKHkPushStack* a_pBelow); // null: on the ground
+    void Rest(const CKVector3& a_vGround, const CKGroundHit& a_rHit);
+    bool Settle(); // false: the ground lies deeper
     void LoseSupport();
+    void DropLoad();
     bool HasLostGround() const;
     bool IsAwaited() const; // another one is on its way onto it
     void PutHeroesAside();  // who is inside
 
     // --- Moves
+    static CKVector3 SnapWay(const CKVector3& a_vWay); // to one of the world's axes
     Footing JudgeAhead(f32 a_fRise, const CKGroundHit& a_rGround) const;
     CKVector3 ChooseWay() const; // that the stick asks for; null: none
     // These answer the state that a push comes to, and fill m_Move.
@@ -321,7 +320,6 @@ protected:
     bool HearsStick() const;
     bool LoosensGrip() const;
     bool WantsToLetGo() const;
-    bool IsFriendComing() const;
     void ReleaseHero(); // and all who help him
     void LoseHero();    // somebody else has him
     void PlayHeroClip(u32 a_ui32Clip);
@@ -347,21 +345,23 @@ protected:
     CKVector3 ChooseLiftWay() const;
     void PlanLift(const CKVector3& a_vWay);
     u32 CountNeeded() const;
-    bool LacksHands() const;
+    bool HasRoomForFriends(const CKVector3& a_vWay, Lift a_eLift) const;
     void SetLiftSide(const CKVector3& a_vWay);
     CKGrpPushStack::Spot GetHandle(std::size_t a_Helper) const;
     std::size_t FindHandle(const CKHeroAccess& a_rHero) const; // the nearest free one, or as many as there are
     void CallFriends();
     bool TakeHelper(CKHeroAccess& a_rHero);
+    bool HasLeft(const Helper& a_rHelper) const;
     bool AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds);
     void ReleaseHelper(Helper& a_rHelper);
     void ReleaseHelpers();
-    void CallOut(const CKHeroAccess& a_rHero, bool a_bOn) const;
+    void CallOut(const CKHeroAccess& a_rHero) const;
+    void StopCalls() const;
     CKHeroAccess& GetTapper() const;
     bool IsTapped(const CKHeroAccess& a_rHero) const;
     void BeginLift();
-    bool CouldGoUp() const; // from here
     bool GoesUp() const;
+    f32 GetPlayersPart() const; // of the lift, in seconds
     Prompt GetPrompt() const;
     CKHeroAccess* GetHeroBehind() const; // as the lift goes
     void MoveTeam();
@@ -380,10 +380,8 @@ protected:
     u8 m_ui8HeldCells = 0;
     bool m_bToBePlaced = false;
     bool m_bAtHome = false; // then
+    bool m_bBegins = false; // then, with the level: where progress has put it
     bool m_bGoesHome = false;
-    bool m_bToRollAway = false; // as soon as it rests
-    bool m_bAway = false;
-    bool m_bToSlipIn = false;          // until somebody takes hold of it again
     bool m_bDone = false;              // by the game's progress
     std::optional<bool> m_bToldHidden; // by a message, until it goes home
     f32 m_fStateTimer = 0.0f;
@@ -402,8 +400,8 @@ protected:
     std::array<u8, 2> m_aui8Sides = {}; // where each player's hero would take hold
     CKHeroReach m_Reach;
     f32 m_fHoldTime = 0.0f;
-    f32 m_fLetGoTime = 0.0f; // since he wants to
-    bool m_bPressedAgain = false;
+    f32 m_fLetGoTime = 0.0f;      // since he wants to
+    bool m_bPressedAgain = false; // until he stands ready
     bool m_bToggled = false;
     u8 m_ui8Side = 0; // where he stands
     CKInputIconNodeFx* m_pGrabIcon = nullptr;

@@ -28,7 +28,6 @@ enum Clip : u32
     k_Stops = 7,
     k_Dazed = 11,
 };
-constexpr u32 k_ui32ChaseClip = CKGrpPushStack::k_ChaseClip + 1; // of the hero
 constexpr u32 k_ui32ChaseLine = 6, k_ui32OwnLine = 8;
 } // namespace
 
@@ -67,11 +66,10 @@ u8 CKHkPushStackType1::StateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePhase,
         StopListSound(m_pSounds, k_RestlessSound);
     if (a_ePhase != CKStatePhase::Update || m_fStateTimer > 0.0f || m_pCarrier)
         return Super::StateIdle(a_pTimer, a_ePhase, a_ui8Other);
-    if (m_bCornered && ((m_fRestTime += a_pTimer->FrameTime()) > m_fRestDuration || IsAway()))
+    if (m_bCornered && (m_fRestTime += a_pTimer->FrameTime()) > m_fRestDuration)
         SetCornered(false);
-    const bool bStays = m_bCornered || IsAway();
-    bStays ? StopListSound(m_pSounds, k_RestlessSound) : LoopListSound(m_pSounds, k_RestlessSound);
-    if (bStays || m_pBelow || m_pAbove || IsAwaited() || HasLostGround())
+    m_bCornered ? StopListSound(m_pSounds, k_RestlessSound) : LoopListSound(m_pSounds, k_RestlessSound);
+    if (m_bCornered || m_pBelow || m_pAbove || IsAwaited() || HasLostGround())
         return Super::StateIdle(a_pTimer, a_ePhase, a_ui8Other);
     UpdateOwnAnimation(a_pTimer, a_ePhase, k_Idle);
     return ChooseFlight() ? k_Slide : k_Idle;
@@ -92,78 +90,90 @@ bool CKHkPushStackType1::ChooseFlight()
     const CKVector3 vX = {std::copysign(1.0f, vAway.x), 0, 0}, vZ = {0, 0, std::copysign(1.0f, vAway.z)};
     const bool bAlongX = std::abs(vAway.x) > std::abs(vAway.z);
     const CKVector3 vFirst = bAlongX ? vX : vZ, vSecond = bAlongX ? vZ : vX;
-    for (const CKVector3& vWay : {vFirst, vSecond, -vSecond})
-        if (CanRun(vWay))
-            return true;
+    if (CanRun(vFirst, true) || CanRun(vSecond, false) || CanRun(-vSecond, true))
+        return true;
     SetCornered(true);
     EndMove();
     return false;
 }
 
-bool CKHkPushStackType1::CanRun(const CKVector3& a_vWay)
+// Over edges, too. Once it runs, nobody stops it.
+bool CKHkPushStackType1::CanRun(const CKVector3& a_vWay, bool a_bMindsHeroes)
 {
+    constexpr f32 k_fEdge = 0.15f;
     m_Move = {.m_vWay = a_vWay};
-    m_Move.m_vGoal = Snap(GetFoot() + a_vWay * CKPFCellGrid::GetCellSize());
-    return PlanPush() == k_Slide;
+    CKVector3& rvGoal = m_Move.m_vGoal = Snap(GetFoot() + a_vWay * CKPFCellGrid::GetCellSize());
+    CKGroundHit hit;
+    if (!FindGround(rvGoal, hit) || rvGoal.y >= GetFoot().y + GetTolerance() || (a_bMindsHeroes && IsHeroAt(rvGoal)) ||
+        !IsWayFree(GetFoot(), rvGoal, 0.5f * m_fBlockHeight))
+        return false;
+    m_Move.m_bFalls = rvGoal.y < GetFoot().y - k_fEdge * m_fBlockHeight;
+    CKHkPushStack* pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
+    m_Move.m_pOnto = m_Move.m_bFalls ? nullptr : pOnto;
+    m_Move.m_pStone = pOnto ? nullptr : FindStone(rvGoal);
+    return pOnto ? CanStandOn(*pOnto) : m_Move.m_pStone ? !IsPressedByOther(*m_Move.m_pStone) : IsCellFree(rvGoal);
 }
 
 // --- On the run
 
 u8 CKHkPushStackType1::StateReady(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
 {
-    const bool bHasRun = m_pHero && m_pHero->GetAnimation() == m_pGroup->GetHeroClip(*m_pHero, k_ui32ChaseClip);
     if (a_ePhase == CKStatePhase::Enter)
         SetCornered(false);
-    const u8 next = Super::StateReady(a_pTimer, a_ePhase, a_ui8Other);
-    if (a_ePhase == CKStatePhase::Enter && bHasRun)
-        PlayHeroClip(CKGrpPushStack::k_RecoverClip);
-    if (a_ePhase == CKStatePhase::Update && next == k_Ready && m_pHero->IsAnimationEnding(a_pTimer->FrameTime()) &&
-        m_pHero->GetAnimation() == m_pGroup->GetHeroClip(*m_pHero, CKGrpPushStack::k_RecoverClip))
-        PlayHeroClip(GetGrabClip());
-    return next;
+    return Super::StateReady(a_pTimer, a_ePhase, a_ui8Other);
 }
 
-// With a load it is pushed like any other, and so it is when he pulls it.
-u8 CKHkPushStackType1::StateSlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
+// Whoever sends it off runs after it until it stops, and has to recover his breath.
+u8 CKHkPushStackType1::StateSlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
-    if (m_pHero && (m_Move.m_eSide == k_Back || m_Move.m_bHeaves))
-        return Super::StateSlide(a_pTimer, a_ePhase, a_ui8Other);
     UpdateOwnAnimation(a_pTimer, a_ePhase, k_Slide);
-    switch (a_ePhase)
-    {
-    case CKStatePhase::Enter:
+    if (a_ePhase == CKStatePhase::Enter)
         BeginRun();
-        return k_Slide;
-    case CKStatePhase::Leave:
+    if (a_ePhase == CKStatePhase::Leave)
         StopListSound(m_pSounds, k_ScrapeSound);
+    if (a_ePhase != CKStatePhase::Update)
         return k_Slide;
-    default:
-        return Run(a_pTimer->FrameTime());
-    }
+    if (m_bCornered)
+        AnimateIdle(a_pTimer, a_ePhase);
+    else if (!Run(a_pTimer->FrameTime()))
+        return k_Fall;
+    if (m_pHero)
+        MoveHero(a_pTimer->FrameTime());
+    if (!m_bCornered || (m_pHero && !PlaysHeroClip(GetGrabClip())))
+        return k_Slide;
+    if (m_pHero)
+        m_aEvents[k_MovedEvent].Send(this);
+    return m_pHero ? k_Ready : k_Idle;
 }
 
-// Whoever holds on to it from the side swings round behind it.
-void CKHkPushStackType1::BeginRun()
+// As it looks at the way: on, back, to either side.
+u32 CKHkPushStackType1::GetQuarter() const
 {
-    m_Profile = {m_fFleeSpeed, m_fFleeAcceleration, 0.0f};
     const f32 turn = WrapAngleSigned(HeadingAngle(m_Move.m_vWay) - HeadingAngle(m_pNode->m_Frame.m_Modelling.at));
     const u32 quarter = u32(std::lround(std::abs(turn) / (0.5f * k_fPi)));
-    FadeToClip(k_Runs + (quarter == 0 ? 0 : quarter == 2 ? 1 : turn < 0.0f ? 2 : 3), false);
+    return quarter == 0 ? 0 : quarter == 2 ? 1 : turn < 0.0f ? 2 : 3;
+}
+
+void CKHkPushStackType1::BeginRun()
+{
+    using Group = CKGrpPushStack;
+    static constexpr u32 k_aui32ChaseClips[] = {1, 0, 3, 2}; // by side
+    m_Profile = {m_fFleeSpeed, m_fFleeAcceleration, 0.0f};
+    FadeToClip(k_Runs + GetQuarter(), false);
     HoldCells({GetFoot(), m_Move.m_vGoal});
     if (!m_pHero)
         return;
     m_aEvents[k_MoveEvent].Send(this);
-    Speak(*m_pHero, k_ui32ChaseLine);
-    for (u8 side = 0; side < 4; ++side)
-        if (GetAxis(side) == m_Move.m_vWay)
-            m_ui8Side = side;
-    m_Move.m_eSide = k_Ahead;
-    SetUpRig();
+    const bool bHeaves = m_pAbove && m_Move.m_eSide != k_Back;
+    if (!bHeaves && m_Move.m_eSide != k_Back)
+        Speak(*m_pHero, k_ui32ChaseLine);
     m_Reach.Start(*m_pHero);
-    PlayHeroClip(k_ui32ChaseClip);
+    PlayHeroClip(bHeaves ? u32(Group::k_HeaveClip) + m_Move.m_eSide
+                         : Group::k_ChaseClip + k_aui32ChaseClips[m_Move.m_eSide]);
 }
 
-u8 CKHkPushStackType1::Run(f32 a_fSeconds)
+// False: it is over an edge.
+bool CKHkPushStackType1::Run(f32 a_fSeconds)
 {
     const f32 before = m_Profile.current;
     f32 left = 0.5f * (before + ApproachValue(m_Profile, a_fSeconds)) * a_fSeconds;
@@ -179,46 +189,78 @@ u8 CKHkPushStackType1::Run(f32 a_fSeconds)
         PlaceNode(place);
         if (step < distance)
             break;
-        if (m_Move.m_bFalls || m_Move.m_pOnto || m_Move.m_pStone || !CanRun(m_Move.m_vWay))
-            return EndRun();
-        HoldCells({GetFoot(), m_Move.m_vGoal});
+        const Move move = m_Move;
+        DropLoad();
+        StandOn(move.m_pOnto);
+        m_pStone = move.m_pStone;
+        if (!move.m_bFalls && CanRun(move.m_vWay, false))
+        {
+            HoldCells({GetFoot(), m_Move.m_vGoal});
+            continue;
+        }
+        m_Move = {.m_vWay = move.m_vWay};
+        EndRun(move.m_bFalls);
+        return !move.m_bFalls;
     }
-    if (m_pHero)
-    {
-        SetMatrixPosition(m_RigPlace, GetFoot());
-        SetRig(CKGrpPushStack::k_RestRig, 0.0f);
-        m_pHero->AdvanceOwnerAnimationTime(a_fSeconds);
-        m_Reach.Advance(*m_pHero, GetHeroPlace(), a_fSeconds);
-    }
-    return k_Slide;
+    return true;
 }
 
-u8 CKHkPushStackType1::EndRun()
+void CKHkPushStackType1::EndRun(bool a_bFalls)
 {
-    const Move move = m_Move;
-    const bool bArrived = DistanceXZ(move.m_vGoal, GetFoot()) < 0.1f; // else it couldn't go on
-    m_Move = {.m_vWay = move.m_vWay};
-    StandOn(bArrived ? move.m_pOnto : nullptr);
-    m_pStone = bArrived ? move.m_pStone : nullptr;
     SetCornered(true);
-    if (m_pHero)
-        m_aEvents[k_MovedEvent].Send(this);
-    if (bArrived && move.m_bFalls)
+    StopListSound(m_pSounds, k_ScrapeSound);
+    if (a_bFalls)
     {
-        ReleaseHero();
-        return k_Fall;
+        if (m_pHero)
+            m_aEvents[k_MovedEvent].Send(this);
+        return ReleaseHero();
     }
     CKVector3 vFoot = GetFoot();
     FindGround(vFoot, 0.5f * m_fBlockHeight, m_Support);
     PlaceUpright(m_pStone ? CKVector3{vFoot.x, m_pStone->m_pNode->GetWorldPosition().y, vFoot.z} : vFoot);
+    PutHeroesAside();
     PlayListSound(m_pSounds, k_ThudSound);
     if (m_pImpactFx)
         m_pImpactFx->StartBurst(GetFoot());
-    FadeToClip(k_Stops, false);
-    if (!m_pHero)
-        return k_Idle;
+    FadeToClip(k_Stops + GetQuarter(), false);
+}
+
+bool CKHkPushStackType1::PlaysHeroClip(u32 a_ui32Clip) const
+{
+    return m_pHero->GetAnimation() == m_pGroup->GetHeroClip(*m_pHero, a_ui32Clip);
+}
+
+// Whoever held it from the side swings round behind it. Whoever pulled it, or sent it off below a load, lets it run.
+void CKHkPushStackType1::MoveHero(f32 a_fSeconds)
+{
+    using Group = CKGrpPushStack;
     SetMatrixPosition(m_RigPlace, GetFoot());
-    return k_Ready;
+    SetRig(Group::k_RestRig, 0.0f);
+    m_Reach.Advance(*m_pHero, GetHeroPlace(), a_fSeconds);
+    const bool bEnds = m_pHero->IsAnimationEnding(a_fSeconds);
+    if (PlaysHeroClip(Group::k_ChaseClip + 2) || PlaysHeroClip(Group::k_ChaseClip + 3))
+    {
+        if (bEnds || m_bCornered)
+        {
+            for (u8 side = 0; side < 4; ++side)
+                m_ui8Side = GetAxis(side) == m_Move.m_vWay ? side : m_ui8Side;
+            SetUpRig();
+            return PlayHeroClip(Group::k_ChaseClip + 1);
+        }
+    }
+    else if (PlaysHeroClip(Group::k_ChaseClip + 1))
+    {
+        if (m_bCornered)
+            return PlayHeroClip(Group::k_RecoverClip);
+    }
+    else if (bEnds && PlaysHeroClip(Group::k_RecoverClip) && !WantsToLetGo())
+        return PlayHeroClip(GetGrabClip());
+    else if (bEnds)
+    {
+        m_aEvents[k_MovedEvent].Send(this);
+        return ReleaseHero();
+    }
+    m_pHero->AdvanceOwnerAnimationTime(a_fSeconds);
 }
 
 u8 CKHkPushStackType1::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
@@ -250,7 +292,10 @@ void CKHkPushStackType1::AnimateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePh
         return Super::AnimateIdle(a_pTimer, a_ePhase);
     GetNearestHeroDistanceSq(a_pTimer->FrameTime(), k_Dazed);
     const CKAnmKeyFrameController* pPlayer = m_AnimBlend.GetActiveController();
-    if (!pPlayer || PlaysClip(k_ui32StoodOnClip) || (PlaysClip(k_Stops) && !pPlayer->IsEnding(a_pTimer->FrameTime())))
+    bool bStops = false;
+    for (u32 clip = k_Stops; clip < k_Dazed; ++clip)
+        bStops = bStops || PlaysClip(clip);
+    if (!pPlayer || PlaysClip(k_ui32StoodOnClip) || (bStops && !pPlayer->IsEnding(a_pTimer->FrameTime())))
         return;
     const u32 clip = m_pAbove ? 0 : u32(k_Dazed);
     if (!PlaysClip(clip))

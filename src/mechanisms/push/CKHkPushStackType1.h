@@ -42,10 +42,13 @@ protected:
 private:
     void SetCornered(bool a_bCornered);
     bool ChooseFlight();
-    bool CanRun(const CKVector3& a_vWay);
+    bool CanRun(const CKVector3& a_vWay, bool a_bMindsHeroes);
     void BeginRun();
-    u8 Run(f32 a_fSeconds);
-    u8 EndRun();
+    bool Run(f32 a_fSeconds);
+    void EndRun(bool a_bFalls);
+    u32 GetQuarter() const;
+    bool PlaysHeroClip(u32 a_ui32Clip) const;
+    void MoveHero(f32 a_fSeconds);
 
     bool m_bCornered = false;
     f32 m_fRestTime = 0.0f;

@@ -48,10 +48,6 @@ i32 CKHkPushStackType2::HandleMessage(u16 a_ui16Message, const CKMessagePayload&
     const i32 base = Super::HandleMessage(a_ui16Message, a_rPayload);
     switch (a_ui16Message)
     {
-    case k_MsgGetPrompt: // nobody can push it then
-        if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && IsOpen())
-            pPrompt->m_pPrompt = nullptr;
-        break;
     case k_MsgGetAimPointCount:
         if (auto* pCount = a_rPayload.GetRecord<CKAimCount>())
             pCount->m_ui8Count = IsOpen() ? 1 : 0;
@@ -228,7 +224,7 @@ void CKHkPushStackType2::UpdateMouth(f32 a_fSeconds)
         m_aMouthEvents[k_OpenedEvent].Send(this);
         break;
     case Mouth::Open:
-        if (eState == k_Idle || eState == k_Ready || eState == k_Strain)
+        if (eState == k_Idle || eState == k_Ready || eState == k_Blocked)
             LookForBall();
         break;
     case Mouth::Catches:
@@ -447,10 +443,10 @@ u8 CKHkPushStackType2::StateReady(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     if (a_ePhase == CKStatePhase::Leave && m_eMouth == Mouth::Open)
         PlayOpenClip(k_GapesClip);
     const u8 next = Super::StateReady(a_pTimer, a_ePhase, a_ui8Other);
-    if (a_ePhase != CKStatePhase::Update || !IsOpen() || (next != k_Slide && next != k_Blocked && next != k_GatherTeam))
+    if (a_ePhase != CKStatePhase::Update || !IsOpen() || (next != k_Slide && next != k_Strain && next != k_GatherTeam))
         return next;
     m_Move = {.m_vWay = m_Move.m_vWay, .m_eSide = m_Move.m_eSide};
-    return k_Strain;
+    return k_Blocked;
 }
 
 u8 CKHkPushStackType2::StateWobble(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)

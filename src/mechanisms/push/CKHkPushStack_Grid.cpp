@@ -90,16 +90,24 @@ bool CKHkPushStack::IsCellFree(const CKVector3& a_vGround) const
     return rGraph.LocateNode(place) && rGraph.IsWalkable(place, k_Anybody);
 }
 
+bool CKHkPushStack::IsRoomAt(CKVector3 a_vPlace) const
+{
+    constexpr f32 k_fStep = 0.85f;
+    CKGroundHit hit;
+    return FindGround(a_vPlace, m_fBlockHeight, hit) && std::abs(a_vPlace.y - GetFoot().y) < k_fStep * m_fBlockHeight &&
+           IsCellFree(a_vPlace);
+}
+
 bool CKHkPushStack::IsHeroAt(const CKVector3& a_vGround) const
 {
-    constexpr f32 k_fHalf = 0.6f;
+    const f32 half = 0.5f * CKPFCellGrid::GetCellSize();
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     return pTeam && std::ranges::any_of(pTeam->GetControlledHeroes(),
                                         [&](const CKHeroAccess* a_pHero)
                                         {
-                                            const CKVector3 vOffset = a_pHero->GetPosition() - a_vGround;
-                                            return a_pHero != m_pHero && std::abs(vOffset.x) < k_fHalf &&
-                                                   std::abs(vOffset.z) < k_fHalf && vOffset.y < GetHeight() &&
+                                            const CKVector3 vOffset = Snap(a_pHero->GetPosition()) - a_vGround;
+                                            return a_pHero != m_pHero && std::abs(vOffset.x) < half &&
+                                                   std::abs(vOffset.z) < half && vOffset.y < GetHeight() &&
                                                    vOffset.y > -a_pHero->GetHeight();
                                         });
 }
@@ -113,6 +121,12 @@ CKHkPressionStone* CKHkPushStack::FindStone(const CKVector3& a_vGround) const
                 pStone && pStone->m_pNode && IsWithinDistance(pStone->m_pNode->GetWorldPosition(), a_vGround, k_fHalf))
                 return pStone;
     return nullptr;
+}
+
+bool CKHkPushStack::IsPressedByOther(const CKHkPressionStone& a_rStone) const
+{
+    return std::ranges::any_of(m_pGroup->GetStacks(), [&](const CKHkPushStack* a_pStack)
+                               { return a_pStack != this && a_pStack->m_pStone == &a_rStone; });
 }
 
 // --- Path cells. Whoever finds his way goes round them.
@@ -169,25 +183,22 @@ void CKHkPushStack::PlaceNode(const CKMatrix& a_rPlace)
 
 void CKHkPushStack::PlaceUpright(const CKVector3& a_vFoot)
 {
-    const CKVector3& vAt = m_pNode->m_Frame.m_Modelling.at;
-    const CKVector3 vFacing = std::abs(vAt.z) <= std::abs(vAt.x) ? CKVector3{std::copysign(1.0f, vAt.x), 0, 0}
-                                                                 : CKVector3{0, 0, std::copysign(1.0f, vAt.z)};
     CKMatrix place;
-    MakeFrameFromUpByRight(place, k_vWorldUp, vFacing);
+    MakeFrameFromUpByRight(place, k_vWorldUp, SnapWay(m_pNode->m_Frame.m_Modelling.at));
     SetMatrixPosition(place, Snap(a_vFoot));
     PlaceNode(place);
 }
 
 void CKHkPushStack::PlaceAtStart()
 {
-    if (m_bDone || m_bAtHome)
+    const bool bDone = std::exchange(m_bBegins, false) && m_bDone;
+    const bool bLeft = !std::exchange(m_bAtHome, false) && !bDone; // where somebody has left it
+    if (!bLeft)
     {
-        m_bAway = false;
-        m_v3CurrentPosition = m_bDone ? m_v3SolvedPosition : m_v3HomePosition;
-        StandOn(m_bDone ? nullptr : m_pInitialBelow);
+        m_v3CurrentPosition = bDone ? m_v3SolvedPosition : m_v3HomePosition;
+        StandOn(bDone ? nullptr : m_pInitialBelow);
         MakeFrameFromUp(m_pNode->m_Frame.m_Modelling, k_vWorldUp, m_v3RightHint);
     }
-    const bool bLeft = !m_bDone && !std::exchange(m_bAtHome, false); // where somebody has left it
     CKVector3 vFoot = Snap(m_v3CurrentPosition);
     m_pStone = nullptr;
     const bool bGround = !m_pBelow && FindGround(vFoot, m_Support);
@@ -225,11 +236,40 @@ void CKHkPushStack::StandOn(CKHkPushStack* a_pBelow)
         m_pBelow->m_pAbove = this;
 }
 
+void CKHkPushStack::Rest(const CKVector3& a_vGround, const CKGroundHit& a_rHit)
+{
+    m_Support = a_rHit;
+    StandOn(m_pGroup->FindByMesh(a_rHit.m_pMesh));
+    m_pStone = m_pBelow ? nullptr : FindStone(a_vGround);
+    PlaceUpright({a_vGround.x, m_pStone ? m_pStone->m_pNode->GetWorldPosition().y : a_vGround.y, a_vGround.z});
+}
+
+bool CKHkPushStack::Settle()
+{
+    constexpr f32 k_fAlmost = 0.15f;
+    CKGroundHit hit;
+    CKVector3 vGround = GetFoot();
+    if (!FindGround(vGround, GetTolerance(), hit) || vGround.y < GetFoot().y - k_fAlmost * m_fBlockHeight ||
+        hit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless)
+        return false;
+    Rest(vGround, hit);
+    return true;
+}
+
 void CKHkPushStack::LoseSupport()
 {
     StandOn(nullptr);
     if (!IsDormant() && m_pNode)
         m_StateSwitch.SwitchTo(k_Fall);
+}
+
+// It rocks along the way.
+void CKHkPushStack::DropLoad()
+{
+    if (!m_pAbove)
+        return;
+    m_pAbove->m_Move.m_vWay = m_Move.m_vWay;
+    m_pAbove->LoseSupport();
 }
 
 // A floor has given way, or a lift has gone down.

@@ -49,27 +49,24 @@ void CKHkPushStack::OfferToHeroes()
         HideIcon(m_pGrabIcon);
 }
 
-// The nearest one, or the next round the corner. At a corner, the one that he looks at.
+// The nearest one, or the next round the corner.
 u8 CKHkPushStack::FindSide(const CKHeroAccess& a_rHero) const
 {
-    constexpr f32 k_fEnemies = 2.5f, k_fLooks = 0.3f, k_fReach = 1.25f; // in cells
+    constexpr f32 k_fEnemies = 2.5f;
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
     const CKVector3 vHero = a_rHero.GetPosition();
     if (m_pGroup->FindByMesh(a_rHero.GetGroundObject()) || (pEnemies && pEnemies->IsMemberNearXZ(vHero, k_fEnemies)))
         return k_ui8NoSide;
-    const f32 size = CKPFCellGrid::GetCellSize();
+    const f32 reach = f32(m_pGroup->m_ui8Width) * CKPFCellGrid::GetCellSize();
     std::array<u8, 4> aui8Sides = {0, 1, 2, 3};
     const auto getDistance = [&](u8 a_ui8Side) { return DistanceXZ(GetSideCell(a_ui8Side), vHero); };
-    std::ranges::sort(
-        aui8Sides, {},
-        [&](u8 a_ui8Side)
-        { return getDistance(a_ui8Side) - k_fLooks * DotVector3(GetAxis(a_ui8Side), a_rHero.GetDirection()); });
+    std::ranges::sort(aui8Sides, {}, getDistance);
     for (u32 i = 0; i < 2; ++i)
     {
         const u8 side = aui8Sides[i];
         CKVector3 vCell = GetSideCell(side);
         CKGroundHit hit;
-        if (getDistance(side) <= k_fReach * size && FindGround(vCell, hit) &&
+        if (getDistance(side) <= reach && FindGround(vCell, hit) &&
             std::abs(vCell.y - GetFoot().y) <= 0.85f * m_fBlockHeight &&
             (IsCellFree(vCell) || m_pGroup->FindByMesh(hit.m_pMesh) || FindStone(vCell)) &&
             IsWayFree(vHero, vCell, 0.5f * m_fBlockHeight))
@@ -125,7 +122,7 @@ u8 CKHkPushStack::TakeHero()
     m_pHero = &rHero;
     m_ui8Side = side;
     m_fHoldTime = m_fLetGoTime = 0.0f;
-    m_bToggled = m_bToSlipIn = false;
+    m_bToggled = m_bPressedAgain = false;
     m_vLiftWay = {};
     rHero.SetMovementOwnerDriven(true);
     rHero.SetOwnerSpeed(0.0f);
@@ -144,36 +141,30 @@ void CKHkPushStack::ReleaseHero()
     CKHeroAccess* pHero = std::exchange(m_pHero, nullptr);
     if (!pHero)
         return;
-    CallOut(*pHero, false);
     m_pGroup->Release(*this, *pHero);
     if (pHero->GetOwner() == this)
         pHero->DetachFromOwner();
     m_aEvents[k_LetGoEvent].Send(this);
 }
 
-// A block that was on its way comes to rest on the side away from him.
+// It drops where its move began, unless it has gone up by itself.
 void CKHkPushStack::LoseHero()
 {
-    const State eState = GetState();
-    const bool bFrom = m_Move.m_eSide == k_Back || (m_Move.m_eSide != k_Ahead && m_fRigTime < 0.5f * GetRigDuration());
-    ReleaseHero();
-    if (eState == k_Slide)
+    if (GetState() == k_TeamPush && m_fRigTime >= GetPlayersPart())
+        EndLift();
+    else
     {
-        if (bFrom)
-            m_Move.m_vGoal = m_RigPlace.position;
-        m_StateSwitch.SwitchTo(k_Glide);
+        ReleaseHero();
+        const CKVector3& vFrom = m_RigPlace.position;
+        PlaceUpright({vFrom.x, std::max(vFrom.y, GetFoot().y), vFrom.z});
     }
-    else if (eState == k_TeamPush)
-        m_StateSwitch.SwitchTo(k_Fall);
-    else if (eState != k_Fall && eState != k_Wobble && eState != k_Glide && eState != k_Carried)
-        m_StateSwitch.SwitchTo(k_Idle);
+    m_StateSwitch.SwitchTo(k_Fall);
 }
 
 // --- What his player does
 
 void CKHkPushStack::HearHero(f32 a_fSeconds)
 {
-    m_bPressedAgain = false;
     if (!IsHeldByPlayer())
     {
         m_fHoldTime = m_fLetGoTime = 0.0f;
@@ -188,8 +179,6 @@ void CKHkPushStack::HearHero(f32 a_fSeconds)
         m_bToggled = !m_bToggled;
         m_fLetGoTime = 0.0f;
     }
-    else if (IsFriendComing() && m_pHero->GetInputDirection() == CKVector3())
-        m_fLetGoTime = 0.0f; // he waits for him
     else if (m_fLetGoTime > 0.0f || LoosensGrip())
         m_fLetGoTime += a_fSeconds;
 }
@@ -204,26 +193,13 @@ bool CKHkPushStack::LoosensGrip() const
     return m_ui32Flags & k_HeldByButton ? m_pHero->GetHitHeldTime() == 0.0f : m_bToggled;
 }
 
-// At once, if he walks away. Whoever is asked to tap and stands still has time to read it.
+// At once, if he walks away. Whoever taps has the button up in between.
 bool CKHkPushStack::WantsToLetGo() const
 {
-    constexpr f32 k_fPatience = 0.25f, k_fTapPatience = 0.5f; // whoever taps has the button up half of the time
-    constexpr f32 k_fTimeToRead = 4.0f;
-    if (!HearsStick() || !LoosensGrip())
-        return false;
-    const CKVector3 vStick = m_pHero->GetInputDirection();
-    if (GetState() == k_Ready && DotVector3(vStick, m_RigPlace.at) < 0.0f)
-        return true;
-    const bool bTeam = GetState() == k_GatherTeam || GetState() == k_TeamPush;
-    if (!bTeam && (GetState() != k_Ready || m_vLiftWay == CKVector3()))
-        return m_fLetGoTime >= k_fPatience;
-    return m_fLetGoTime >= (vStick == CKVector3() ? k_fTimeToRead : k_fTapPatience);
-}
-
-bool CKHkPushStack::IsFriendComing() const
-{
-    return std::ranges::any_of(m_aHelpers, [](const Helper& a_r)
-                               { return a_r.m_pHero && !a_r.m_bReady && !a_r.m_pHero->IsControlled(); });
+    constexpr f32 k_fPatience = 0.25f;
+    return HearsStick() && LoosensGrip() &&
+           (m_fLetGoTime >= k_fPatience ||
+            (GetState() == k_Ready && DotVector3(m_pHero->GetInputDirection(), m_RigPlace.at) < 0.0f));
 }
 
 // --- His body

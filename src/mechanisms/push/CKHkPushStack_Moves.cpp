@@ -9,31 +9,20 @@
 
 // What a push comes to.
 
-// The way that he goes already, and the one that he looks, need less of the stick than the others.
-CKVector3 CKHkPushStack::ChooseWay() const
+CKVector3 CKHkPushStack::SnapWay(const CKVector3& a_vWay)
 {
-    constexpr f32 k_fKept = 0.2f;
-    if (!HearsStick() || m_pHero->GetInputStickAmount() < m_ui8StickThreshold)
-        return {};
-    const CKVector3 vStick = m_pHero->GetInputDirection();
-    const bool bMoves = GetState() == k_Slide;
-    CKVector3 vBest;
-    f32 best = 0.0f;
-    for (u32 side = 0; side < 4; ++side)
-    {
-        const CKVector3 vAxis = GetAxis(side);
-        const bool bKept = bMoves ? vAxis == m_Move.m_vWay : std::abs(DotVector3(vAxis, m_RigPlace.at)) > 0.5f;
-        const f32 match = DotVector3(vStick, vAxis);
-        if (match > 0.0f && match + (bKept ? k_fKept : 0.0f) > best)
-        {
-            best = match + (bKept ? k_fKept : 0.0f);
-            vBest = vAxis;
-        }
-    }
-    return vBest;
+    return std::abs(a_vWay.z) <= std::abs(a_vWay.x) ? CKVector3{std::copysign(1.0f, a_vWay.x), 0, 0}
+                                                    : CKVector3{0, 0, std::copysign(1.0f, a_vWay.z)};
 }
 
-// By heights of the block: it goes over kerbs and edges, but not down a little.
+CKVector3 CKHkPushStack::ChooseWay() const
+{
+    const bool bSteers = HearsStick() && m_pHero->GetInputStickAmount() >= m_ui8StickThreshold &&
+                         m_pHero->GetInputDirection() != CKVector3();
+    return bSteers ? SnapWay(m_pHero->GetInputDirection()) : CKVector3();
+}
+
+// By heights of the block: it goes over kerbs and edges, but isn't pushed down a little.
 CKHkPushStack::Footing CKHkPushStack::JudgeAhead(f32 a_fRise, const CKGroundHit& a_rGround) const
 {
     constexpr f32 k_fWall = 0.85f, k_fKerb = 0.15f, k_fEdge = 0.5f, k_fGentle = 0.94f;
@@ -43,9 +32,11 @@ CKHkPushStack::Footing CKHkPushStack::JudgeAhead(f32 a_fRise, const CKGroundHit&
         return Footing::Step;
     if (a_fRise >= -k_fKerb * m_fBlockHeight)
         return Footing::Free;
+    if (a_fRise >= -k_fEdge * m_fBlockHeight)
+        return Footing::Drop;
     CKVector3 vNormal;
     a_rGround.GetWorldNormal(vNormal);
-    return a_fRise < -k_fEdge * m_fBlockHeight && vNormal.y > k_fGentle ? Footing::Edge : Footing::Closed;
+    return vNormal.y > k_fGentle ? Footing::Edge : Footing::Closed;
 }
 
 u8 CKHkPushStack::PlanMove(const CKVector3& a_vWay)
@@ -70,19 +61,16 @@ u8 CKHkPushStack::PlanPush()
     if (!FindGround(rvGoal, hit))
         return k_Blocked;
     const Footing eFooting = JudgeAhead(rvGoal.y - GetFoot().y, hit);
-    if (eFooting == Footing::Closed || eFooting == Footing::Step)
+    if (eFooting >= Footing::Drop)
         return eFooting == Footing::Step ? k_Strain : k_Blocked;
     const bool bBottomless = hit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless;
     m_Move.m_bFalls = eFooting == Footing::Edge || bBottomless;
     CKHkPushStack* pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
     m_Move.m_pStone = pOnto ? nullptr : FindStone(rvGoal);
-    const auto pressesIt = [this](const CKHkPushStack* a_pStack)
-    { return a_pStack != this && m_Move.m_pStone && a_pStack->m_pStone == m_Move.m_pStone; };
     const bool bFree = pOnto ? CanStandOn(*pOnto) : bBottomless || m_Move.m_pStone || IsCellFree(rvGoal);
-    if (!bFree || std::ranges::any_of(m_pGroup->GetStacks(), pressesIt) || IsHeroAt(rvGoal) || !HasRoomForColumn())
+    if (!bFree || (m_Move.m_pStone && IsPressedByOther(*m_Move.m_pStone)) || IsHeroAt(rvGoal) || !HasRoomForColumn())
         return k_Blocked;
     m_Move.m_pOnto = m_Move.m_bFalls ? nullptr : pOnto;
-    m_Move.m_bLetsGo = m_Move.m_pOnto; // or it would soon be over the other edge
     if (m_Move.m_eSide == k_Ahead)
         return k_Slide;
 
@@ -183,16 +171,20 @@ u8 CKHkPushStack::EndSlide(const CKTimer& a_rTimer, f32 a_fTimeLeft)
     FindGround(vFoot, 0.5f * m_fBlockHeight, m_Support);
     vFoot.y = m_pBelow ? m_pBelow->GetTop().y : m_pStone ? m_pStone->m_pNode->GetWorldPosition().y : vFoot.y;
     PlaceUpright(vFoot);
-    if (m_pAbove)
-    {
-        m_pAbove->m_Move.m_vWay = move.m_vWay; // it rocks along it
-        m_pAbove->LoseSupport();
-    }
-    if (move.m_bHeaves || move.m_bLetsGo || move.m_bHeroStays)
+    DropLoad();
+    if (move.m_bHeaves || move.m_bLetsGo)
     {
         ReleaseHero();
         m_aEvents[k_MovedEvent].Send(this);
         return k_Idle;
+    }
+    if (move.m_bHeroStays || m_pStone) // the next push begins anew
+    {
+        for (u8 side = 0; side < 4 && move.m_bHeroStays; ++side)
+            m_ui8Side = GetAxis(side) == move.m_vWay ? side : m_ui8Side;
+        SetMatrixPosition(m_RigPlace, GetFoot());
+        m_aEvents[k_MovedEvent].Send(this);
+        return move.m_bHeroStays ? k_Grab : k_Ready;
     }
     SetMatrixPosition(m_RigPlace, GetFoot());
     SetRig(CKGrpPushStack::k_RestRig, 0.0f);

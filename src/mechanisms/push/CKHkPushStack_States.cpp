@@ -48,8 +48,6 @@ u8 CKHkPushStack::StateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     }
     if (HasLostGround())
         return k_Fall;
-    if (m_bToSlipIn && !m_pGrabRequest && SlipIn())
-        return k_Glide;
     if (!m_pGrabRequest && !m_pGrabIcon && !m_pGroup->IsReached(*this))
         return k_Idle;
     if (IsAwaited() || (m_pAbove && m_pAbove->IsHeld()))
@@ -111,14 +109,16 @@ u8 CKHkPushStack::StateReady(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 
         MoveWithRig();
     }
     OfferLift();
-    if (IsTeamCalled())
+    const bool bCalled = IsTeamCalled();
+    m_bPressedAgain = false;
+    if (bCalled)
     {
         if (CKVector3 vGoal; JudgeLift(ChooseLiftWay(), vGoal) != Lift::None)
             return k_GatherTeam;
         m_pGrabRequest = nullptr;
     }
-    const CKVector3 vWay = ChooseWay(); // where it has to go up, he reads what that takes
-    return vWay != CKVector3() && vWay != m_vLiftWay ? PlanMove(vWay) : u8(k_Ready);
+    const CKVector3 vWay = ChooseWay();
+    return vWay != CKVector3() ? PlanMove(vWay) : u8(k_Ready);
 }
 
 u8 CKHkPushStack::StateSlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
@@ -153,14 +153,14 @@ u8 CKHkPushStack::StateSlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     return k_Slide;
 }
 
-// It leaves a trail of dust, and grates the louder, the harder he pushes.
+// It leaves a trail of dust, and grates the higher, the harder he pushes.
 void CKHkPushStack::Scrape(f32 a_fForce)
 {
     constexpr f32 k_fLeast = 0.7f;
     if (m_pMoveFx)
         m_pMoveFx->AddTrailParticle(GetFoot());
     if (CKSound* pSound = GetListItem(m_pSounds, k_ScrapeSound))
-        pSound->SetVolume(std::lerp(k_fLeast, 1.0f, std::min(a_fForce, 1.0f)));
+        pSound->SetPitch(std::lerp(k_fLeast, 1.0f, std::min(a_fForce, 1.0f)));
     LoopListSound(m_pSounds, k_ScrapeSound);
 }
 
@@ -225,7 +225,8 @@ u8 CKHkPushStack::StateRefuse(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8
         return k_Idle;
     if (a_ePhase == CKStatePhase::Enter)
     {
-        m_pHero->SetAnimationOwnerDriven(true);
+        SetUpRig();
+        m_Reach.Start(*m_pHero);
         PlayHeroClip(CKGrpPushStack::k_RefuseClip);
         return k_Refuse;
     }
@@ -235,6 +236,7 @@ u8 CKHkPushStack::StateRefuse(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8
         return k_Idle;
     }
     m_pHero->AdvanceOwnerAnimationTime(a_pTimer->FrameTime());
+    m_Reach.Advance(*m_pHero, GetHeroPlace(), a_pTimer->FrameTime());
     return k_Refuse;
 }
 
@@ -270,8 +272,6 @@ u8 CKHkPushStack::StateFall(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     const bool bGround = FindGround(vGround, GetTolerance(), hit);
     if (bGround && vGround.y >= GetFoot().y - drop)
     {
-        SetMatrixPosition(place, vGround);
-        PlaceNode(place);
         return Land(vGround, hit);
     }
     SetMatrixPosition(place, GetFoot() - k_vWorldUp * drop);
@@ -284,11 +284,7 @@ u8 CKHkPushStack::Land(const CKVector3& a_vGround, const CKGroundHit& a_rHit)
 {
     if (a_rHit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless)
         return Vanish();
-    m_Support = a_rHit;
-    StandOn(m_pGroup->FindByMesh(a_rHit.m_pMesh));
-    m_pStone = m_pBelow ? nullptr : FindStone(a_vGround);
-    if (m_pStone)
-        PlaceUpright({a_vGround.x, m_pStone->m_pNode->GetWorldPosition().y, a_vGround.z});
+    Rest(a_vGround, a_rHit);
     PutHeroesAside();
     PlayListSound(m_pSounds, k_ThudSound);
     if (std::exchange(m_bSlidesBack, false))
@@ -343,7 +339,7 @@ u8 CKHkPushStack::StateWobble(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8
 
 // --- Without a hero
 
-// Somebody else has it. Where he puts it down, it stands.
+// Somebody else has it.
 u8 CKHkPushStack::StateCarried(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
     UpdateOwnAnimation(a_pTimer, a_ePhase, k_Carried);
@@ -361,71 +357,14 @@ u8 CKHkPushStack::StateCarried(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u
     }
     if (a_ePhase != CKStatePhase::Update || m_pCarrier)
         return k_Carried;
-    return k_Fall;
+    m_v3CurrentPosition = m_pNode->GetWorldPosition();
+    return Settle() ? k_Idle : k_Fall;
 }
 
-void CKHkPushStack::RollAway()
-{
-    constexpr f32 k_fThere = 0.1f;
-    const CKVector3 vGoal = Snap({m_v3SolvedPosition.x, GetFoot().y, m_v3SolvedPosition.z});
-    const State eState = GetState();
-    const bool bRests = eState <= k_Slide || eState == k_Blocked || eState == k_Strain;
-    if (!bRests || m_pAbove || m_pBelow || !IsWayFree(GetFoot(), vGoal, 0.5f * m_fBlockHeight))
-        return;
-    ReleaseHero();
-    m_pGrabRequest = nullptr;
-    m_bAway = true;
-    if (IsWithinDistanceXZ(GetFoot(), vGoal, k_fThere))
-        return;
-    m_RigPlace = m_pNode->m_Frame.m_Modelling;
-    m_StateSwitch.SwitchTo(k_Glide);
-    m_Move.m_vGoal = vGoal;
-    HoldCells({vGoal});
-}
-
-bool CKHkPushStack::SlipIn()
-{
-    constexpr f32 k_fBeside = 1.5f, k_fThere = 0.1f; // in cells: corners count as well
-    const CKVector3 vGoal = Snap(m_v3SolvedPosition), vWay = vGoal - GetFoot();
-    const f32 distance = LengthVector3(FlattenXZ(vWay)) / CKPFCellGrid::GetCellSize();
-    m_bToSlipIn = distance > k_fThere && distance < k_fBeside && std::abs(vWay.y) < GetTolerance() && !m_pAbove;
-    if (!m_bToSlipIn || IsHeroAt(vGoal) || IsHeroAt(vGoal - vWay * 0.5f) ||
-        !IsWayFree(GetFoot(), vGoal, 0.5f * m_fBlockHeight))
-        return false;
-    m_bToSlipIn = false;
-    m_Move.m_vGoal = vGoal;
-    HoldCells({GetFoot(), vGoal});
-    return true;
-}
-
-// Head over heels, and on its feet again at the end.
-bool CKHkPushStack::RollOn(f32 a_fSeconds)
-{
-    constexpr f32 k_fSpeed = 4.5f, k_fAcceleration = 9.0f, k_fBrake = 5.0f, k_fSlowest = 0.5f;
-    const CKVector3 vStart = m_RigPlace.position, vGoal = m_Move.m_vGoal;
-    const f32 half = 0.5f * m_fBlockHeight, whole = DistanceXZ(vStart, vGoal);
-    m_Profile.target = std::min(k_fSpeed, std::sqrt(2.0f * k_fBrake * DistanceXZ(GetFoot(), vGoal)) + k_fSlowest);
-    m_Profile.speed = k_fAcceleration;
-    const f32 speed = ApproachValue(m_Profile, a_fSeconds);
-    CKMatrix place = m_RigPlace;
-    SetMatrixPosition(place, MoveTowards(GetFoot(), vGoal, speed * a_fSeconds));
-    PlaceNode(place);
-    PutHeroesAside();
-    Scrape(speed / k_fSpeed);
-    const f32 left = DistanceXZ(GetFoot(), vGoal);
-    if (left == 0.0f)
-        return true;
-    const f32 turns = std::max(1.0f, std::nearbyint(whole / (k_fTwoPi * half)));
-    const CKVector3 vAxle = CrossVector3(k_vWorldUp, (vGoal - vStart) * (1.0f / whole));
-    m_pNode->RotateInPlace(vAxle, 360.0f * turns * (1.0f - left / whole));
-    m_pNode->SetPosition(GetFoot() + (k_vWorldUp - m_pNode->m_Frame.m_Modelling.up) * half);
-    m_pNode->UpdateWorldMatrix();
-    return false;
-}
-
-// He has lost hold of it on the way: it comes to rest in the next cell.
+// Down from a kerb, and back to where it has been lifted from. It leans with the ground, and slows down.
 u8 CKHkPushStack::StateGlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
+    constexpr f32 k_fThere = 0.1f;
     UpdateOwnAnimation(a_pTimer, a_ePhase, k_Glide);
     if (a_ePhase == CKStatePhase::Leave)
     {
@@ -437,14 +376,24 @@ u8 CKHkPushStack::StateGlide(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
         m_Profile = {m_fFallSpeed, m_fFallAcceleration, 0.0f};
         return k_Glide;
     }
-    if (m_bAway)
-        return RollOn(a_pTimer->FrameTime()) ? k_Fall : k_Glide;
-    const CKVector3 vGoal = {m_Move.m_vGoal.x, GetFoot().y, m_Move.m_vGoal.z};
-    const f32 speed = ApproachValue(m_Profile, a_pTimer->FrameTime());
+    const CKVector3 vWay = FlattenXZ(m_Move.m_vGoal - GetFoot());
+    const f32 share = std::min(ApproachValue(m_Profile, a_pTimer->FrameTime()) * a_pTimer->FrameTime(), 1.0f);
+    const bool bThere = LengthVector3(vWay) <= k_fThere;
+    CKVector3 vFoot = GetFoot() + vWay * (bThere ? 1.0f : share);
+    if (!FindGround(vFoot, GetTolerance(), m_Support))
+        return k_Fall;
+    if (bThere)
+    {
+        Rest(vFoot, m_Support);
+        return k_Idle;
+    }
     CKMatrix place = m_pNode->m_Frame.m_Modelling;
-    SetMatrixPosition(place, MoveTowards(GetFoot(), vGoal, speed * a_pTimer->FrameTime()));
+    CKVector3 vUp;
+    m_Support.GetWorldNormal(vUp);
+    MakeFrameFromUpByRight(place, vUp, place.at);
+    SetMatrixPosition(place, vFoot);
     PlaceNode(place);
     PutHeroesAside();
-    Scrape(speed);
-    return GetFoot() == vGoal ? k_Fall : k_Glide;
+    Scrape(LengthVector3(vWay) * share);
+    return k_Glide;
 }

@@ -44,12 +44,7 @@ CKHkPushStack::Lift CKHkPushStack::JudgeLift(const CKVector3& a_vWay, CKVector3&
     const bool bLow = IsWayFree(GetFoot(), a_rvGoal, 1.5f * h),
                bHigh = bFar && IsWayFree(GetFoot(), a_rvGoal, 2.5f * h);
     if (rise < GetTolerance() / h)
-    {
-        const Footing eFooting = JudgeAhead(a_rvGoal.y - GetFoot().y, hit);
-        if ((eFooting == Footing::Free || eFooting == Footing::Edge) && IsWayFree(GetFoot(), a_rvGoal, 0.5f * h))
-            return Lift::None; // one hero pushes it there
         return bLow ? Lift::Over : bHigh ? Lift::FarOver : Lift::None;
-    }
     if (rise <= k_fStep)
         return bLow ? Lift::SlidesBack : Lift::None;
     if (rise < k_fHighStep)
@@ -57,17 +52,13 @@ CKHkPushStack::Lift CKHkPushStack::JudgeLift(const CKVector3& a_vWay, CKVector3&
     return bHigh && rise > 1.0f + k_fStep && rise < 1.0f + k_fHighStep ? Lift::TwoUp : Lift::None;
 }
 
-bool CKHkPushStack::CouldGoUp() const
+// Beside it: neither where it goes, nor where he stands who holds it.
+bool CKHkPushStack::HasRoomForFriends(const CKVector3& a_vWay, Lift a_eLift) const
 {
-    if (!(m_ui32Flags & (k_TwoHigh | k_ThreeHigh)))
-        return false;
+    u32 places = 0;
     for (u32 side = 0; side < 4; ++side)
-    {
-        CKVector3 vGoal;
-        if (const Lift eLift = JudgeLift(GetAxis(side), vGoal); eLift == Lift::OneUp || eLift == Lift::TwoUp)
-            return true;
-    }
-    return false;
+        places += side != m_ui8Side && GetAxis(side) != -a_vWay && IsRoomAt(GetSideCell(side));
+    return places >= (a_eLift == Lift::OneUp ? 1u : 2u);
 }
 
 // A sign over the block tells that it could go up there.
@@ -85,7 +76,7 @@ void CKHkPushStack::OfferLift()
         const Lift eLift = DotVector3(vWay, m_RigPlace.at) < -0.5f ? Lift::None : JudgeLift(vWay, vGoal);
         if (eLift != Lift::OneUp && eLift != Lift::TwoUp)
             continue;
-        if (m_vLiftWay == CKVector3() || DotVector3(vWay, m_RigPlace.at) > 0.5f)
+        if ((m_vLiftWay == CKVector3() || vWay == GetAxis(m_ui8Side)) && HasRoomForFriends(vWay, eLift))
         {
             m_vLiftWay = vWay;
             m_eLift = eLift;
@@ -98,6 +89,8 @@ void CKHkPushStack::OfferLift()
     PointOut(vTarget);
     SetLiftSide(m_vLiftWay);
     AskToTap(*m_pHero);
+    if (m_Move.m_eSide != k_Ahead)
+        HideIcon(m_pTeamIcon);
     OfferHandles();
 }
 
@@ -113,7 +106,7 @@ void CKHkPushStack::PointOut(const CKVector3& a_vGoal) const
 }
 
 // Whoever else has a player needn't look at it, or be near: the place that is left for him is marked until he holds on
-// there. He may have pressed the button before.
+// there.
 void CKHkPushStack::OfferHandles()
 {
     constexpr f32 k_fNear = 2.5f, k_fSameHeight = 0.85f;
@@ -132,8 +125,6 @@ void CKHkPushStack::OfferHandles()
         ShowIcon(m_pGrabIcon, m_pGroup->m_pGrabIconData, *pHero,
                  m_pGroup->GetSpot(GetHandle(handle), *m_pHero).position + k_vWorldUp * k_fEyes);
         bOffered = true;
-        if (bReaches && pHero->GetHitHeldTime() > 0.0f)
-            m_pGrabRequest = pHero;
     }
     if (!bOffered)
         HideIcon(m_pGrabIcon);
@@ -161,17 +152,6 @@ bool CKHkPushStack::IsTeamCalled() const
 u32 CKHkPushStack::CountNeeded() const
 {
     return m_eLift == Lift::TwoUp || m_eLift == Lift::FarOver ? 2 : 1;
-}
-
-// Until they are called, friends count who would come by themselves.
-bool CKHkPushStack::LacksHands() const
-{
-    const bool bCalled = GetState() == k_GatherTeam || GetState() == k_TeamPush;
-    const auto helpers = std::ranges::count_if(m_aHelpers, [](const Helper& a_r) { return a_r.m_pHero; });
-    const auto others =
-        std::ranges::count_if(CKGrpHeroBase::Get()->GetOtherHeroes(), [&](const CKHeroAccess* a_p)
-                              { return !bCalled && a_p->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy); });
-    return helpers + others < std::ptrdiff_t(CountNeeded());
 }
 
 void CKHkPushStack::SetLiftSide(const CKVector3& a_vWay)
@@ -208,11 +188,12 @@ void CKHkPushStack::PlanLift(const CKVector3& a_vWay)
         CallFriends();
 }
 
-// Whoever isn't driven by a player comes.
+// Whoever isn't driven by a player comes, or says that he can't.
 void CKHkPushStack::CallFriends()
 {
     u32 count = 0;
-    for (CKHeroAccess* pFriend : CKGrpHeroBase::Get()->GetOtherHeroes())
+    const auto apFriends = CKGrpHeroBase::Get()->GetOtherHeroes();
+    for (CKHeroAccess* pFriend : apFriends)
     {
         if (count == m_aHelpers.size() || !pFriend->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy) ||
             !TakeHelper(*pFriend))
@@ -222,6 +203,9 @@ void CKHkPushStack::CallFriends()
             m_aEvents[k_TwoNeededEvent].Send(this);
         ++count;
     }
+    for (const CKHeroAccess* pFriend : apFriends)
+        if (count < CountNeeded() && pFriend->GetOwner() != this && pFriend->GetHeroIndex() < k_ui32ComesLine)
+            Speak(*pFriend, k_ui32CantHelpLine);
 }
 
 std::size_t CKHkPushStack::FindHandle(const CKHeroAccess& a_rHero) const
@@ -230,11 +214,9 @@ std::size_t CKHkPushStack::FindHandle(const CKHeroAccess& a_rHero) const
     f32 nearest = std::numeric_limits<f32>::max();
     for (std::size_t i = 0; i < m_aHelpers.size(); ++i)
     {
-        CKVector3 vPlace = m_pGroup->GetSpot(GetHandle(i), *m_pHero).position;
-        CKGroundHit hit;
+        const CKVector3 vPlace = m_pGroup->GetSpot(GetHandle(i), *m_pHero).position;
         const f32 distance = DistanceXZ(vPlace, a_rHero.GetPosition());
-        if (!m_aHelpers[i].m_pHero && distance < nearest && FindGround(vPlace, m_fBlockHeight, hit) &&
-            std::abs(vPlace.y - GetFoot().y) < 0.85f * m_fBlockHeight && IsCellFree(vPlace))
+        if (!m_aHelpers[i].m_pHero && distance < nearest && IsRoomAt(vPlace))
         {
             nearest = distance;
             best = i;
@@ -256,7 +238,8 @@ bool CKHkPushStack::TakeHelper(CKHeroAccess& a_rHero)
     }
     m_aHelpers[best] = {.m_pHero = &a_rHero};
     a_rHero.SetMovementOwnerDriven(true);
-    a_rHero.SetContactStepDisabled(true);
+    if (!a_rHero.IsControlled())
+        a_rHero.SetContactStepDisabled(true);
     const CKMatrix place = m_pGroup->GetSpot(GetHandle(best), *m_pHero);
     a_rHero.StartOwnerPathMove(place.position, place.at, a_rHero.IsControlled() ? k_fPatience : 0.0f, true);
     return true;
@@ -278,6 +261,14 @@ void CKHkPushStack::ReleaseHelpers()
         ReleaseHelper(rHelper);
 }
 
+// A friend stays. Whoever has a player lets go of the button, and goes.
+bool CKHkPushStack::HasLeft(const Helper& a_rHelper) const
+{
+    CKHeroAccess* pHero = a_rHelper.m_pHero;
+    return pHero && (pHero->GetOwner() != this || (pHero->IsControlled() && pHero->GetHitHeldTime() == 0.0f &&
+                                                   pHero->GetInputStickAmount() >= m_ui8StickThreshold));
+}
+
 // True: he has hold of his handle.
 bool CKHkPushStack::AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds)
 {
@@ -286,8 +277,7 @@ bool CKHkPushStack::AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds)
     CKHeroAccess* pHero = rHelper.m_pHero;
     if (!pHero)
         return false;
-    if (pHero->GetOwner() != this || (pHero->IsControlled() && pHero->GetHitHeldTime() == 0.0f &&
-                                      pHero->GetInputStickAmount() >= m_ui8StickThreshold))
+    if (HasLeft(rHelper))
     {
         ReleaseHelper(rHelper);
         return false;
@@ -306,19 +296,24 @@ bool CKHkPushStack::AdvanceHelper(std::size_t a_Helper, f32 a_fSeconds)
     return rHelper.m_bReady;
 }
 
-void CKHkPushStack::CallOut(const CKHeroAccess& a_rHero, bool a_bOn) const
+void CKHkPushStack::CallOut(const CKHeroAccess& a_rHero) const
 {
     CKSound* pCall = GetListItem(m_pGroup->m_pSounds, a_rHero.GetHeroIndex());
     if (!pCall)
         return;
-    if (!a_bOn)
-        return pCall->Stop(false);
     pCall->SetPosition(a_rHero.GetPosition());
     if (!pCall->IsPlaying())
     {
         pCall->SetLoop(true);
         pCall->Play();
     }
+}
+
+void CKHkPushStack::StopCalls() const
+{
+    for (u32 slot = 0; slot < m_pGroup->m_apHeroRigs.size(); ++slot)
+        if (CKSound* pCall = GetListItem(m_pGroup->m_pSounds, slot))
+            pCall->Stop(false);
 }
 
 u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
@@ -329,8 +324,7 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     {
         HideIcons();
         m_fStateTimer = 0.0f;
-        if (m_pHero)
-            CallOut(*m_pHero, false);
+        StopCalls();
         if (a_ui8Other != k_TeamPush)
             ReleaseHelpers();
         return k_GatherTeam;
@@ -360,7 +354,7 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     AskToTap(*m_pHero);
     PointOut(m_Move.m_vGoal);
     m_pLiftTarget = m_Move.m_pOnto;
-    CallOut(*m_pHero, true);
+    CallOut(*m_pHero);
 
     // Another player takes a handle like a friend.
     OfferHandles();
@@ -372,13 +366,13 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
             ReleaseHelper(*found);
         TakeHelper(*std::exchange(m_pGrabRequest, nullptr));
     }
-    if (LacksHands())
-        Speak(*m_pHero, k_ui32CantHelpLine);
-    else if (m_pSekensLauncher)
-        m_pSekensLauncher->StopSekens(m_pHero->GetHeroIndex() + k_ui32CantHelpLine, true);
     u32 ready = 0;
     for (std::size_t i = 0; i < m_aHelpers.size(); ++i)
-        ready += AdvanceHelper(i, seconds);
+        if (AdvanceHelper(i, seconds))
+        {
+            CallOut(*m_aHelpers[i].m_pHero);
+            ++ready;
+        }
     return m_fStateTimer == 0.0f && m_eLift != Lift::None && ready >= CountNeeded() ? k_TeamPush : k_GatherTeam;
 }
 
@@ -426,6 +420,11 @@ bool CKHkPushStack::GoesUp() const
     return m_eLift == Lift::OneUp || m_eLift == Lift::TwoUp;
 }
 
+f32 CKHkPushStack::GetPlayersPart() const
+{
+    return GetRigDuration() * m_fTeamPressGain;
+}
+
 CKHeroAccess* CKHkPushStack::GetHeroBehind() const
 {
     return m_Move.m_eSide == k_Ahead ? m_pHero : m_aHelpers[m_Move.m_eSide == k_ToX ? 0 : 1].m_pHero;
@@ -469,11 +468,15 @@ u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     }
     const f32 seconds = a_pTimer->FrameTime(), duration = GetRigDuration();
     for (Helper& rHelper : m_aHelpers)
-        if (rHelper.m_pHero && rHelper.m_pHero->GetOwner() != this)
+        if (HasLeft(rHelper) && (m_fRigTime == 0.0f || rHelper.m_pHero->GetOwner() != this))
+        {
             ReleaseHelper(rHelper);
+            if (m_fRigTime == 0.0f)
+                return k_GatherTeam;
+        }
     if (m_fRigTime >= duration * (GoesUp() ? 1.0f : m_fTeamEndRatio))
         return EndLift();
-    const f32 own = duration * m_fTeamPressGain; // the players' part of the way
+    const f32 own = GetPlayersPart();
     if (m_fRigTime >= own)
     {
         m_fRigTime = std::min(m_fRigTime + seconds, duration);
@@ -481,9 +484,14 @@ u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
         MoveTeam();
         return k_TeamPush;
     }
+    if (m_fRigTime == 0.0f && m_pHero->GetInputDirection() == CKVector3())
+        m_fLetGoTime = 0.0f; // he needn't hurry with the first tap
     const auto holds = [](const Helper& a_rHelper) { return a_rHelper.m_pHero != nullptr; };
     if (WantsToLetGo() || std::ranges::none_of(m_aHelpers, holds))
+    {
+        LoseHero();
         return k_Fall;
+    }
     AskToTap(*m_pHero);
     f32 taps = m_pHero->IsControlled() && IsTapped(*m_pHero) ? 1.0f : 0.0f;
     if (const CKHeroAccess& rOther = GetTapper(); &rOther != m_pHero)
@@ -509,15 +517,15 @@ u8 CKHkPushStack::EndLift()
     const Event eEvent = m_eLift == Lift::TwoUp   ? k_LiftedTwoEvent
                          : m_eLift == Lift::OneUp ? k_LiftedOneEvent
                                                   : k_TeamMovedEvent;
-    const CKVector3 vFoot = {m_Move.m_vGoal.x, GetFoot().y, m_Move.m_vGoal.z};
-    m_bSlidesBack = m_eLift == Lift::SlidesBack;
-    const CKVector3 vStart = m_RigPlace.position;
+    const CKVector3 vGoal = m_Move.m_vGoal, vStart = m_RigPlace.position;
     if (CKHeroAccess* pBehind = GetHeroBehind(); pBehind && GoesUp())
         pBehind->CutNextClip();
     ReleaseHero();
-    PlaceUpright(vFoot);
-    if (m_bSlidesBack)
-        m_Move.m_vGoal = vStart;
+    PlaceUpright({vGoal.x, std::max(vGoal.y, GetFoot().y), vGoal.z});
     m_aEvents[eEvent].Send(this);
+    if (Settle())
+        return k_Idle;
+    m_bSlidesBack = m_eLift == Lift::SlidesBack;
+    m_Move.m_vGoal = vStart;
     return k_Fall;
 }
