@@ -69,6 +69,7 @@ CKHkPushObstacle& HayBales::AddWagon(const Place& a_rPlace, bool a_bBothWays)
          .m_pSounds = m_rShop.m_Sounds.AddList(
              {MakeThud(0.6f, 60.0f, 0.8f), MakeRolling(), MakeThud(0.8f, 50.0f, 1.0f), MakeCreak()}, 4.0f, 40.0f),
          .m_pDust = m_pTrail}));
+    rWagon.m_fGrabReach = 4.0f; // a friend who stands at its other end comes, too
     rWagon.m_pPromptSet = m_pPrompts;
     rWagon.m_pSekensLauncher = m_rShop.m_rLevel.m_Speech.AddLines(
         {{k_Orla, {u"Joss, take the other side!", u"Joss, prends l'autre c\u00F4t\u00E9 !"}}, // by who is missing

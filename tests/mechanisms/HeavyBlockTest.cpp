@@ -85,7 +85,18 @@ TEST(HeavyBlock, ATeamMovesItCellByCell)
              for (CNode* pNode : {b.m_pCart->m_pStandingNode, b.m_pCart->m_pAnchorNode})
                  pNode->SetPosition(b.m_vHome);
              b.m_pCart->m_pFallenNode = &b.AddNode(k_vHome);
+             b.m_pCart->m_ui8FallSizeX = 3;
+             b.m_pCart->m_ui8FallSizeZ = 2;
+             b.m_pCart->m_i8FallOffsetZ = 2;
          }},
+    };
+    const auto isClosed = [](const CKVector3& a_vCell)
+    {
+        constexpr u32 k_ui32Anybody =
+            CKPFPassability::k_Kinds | CKPFPassability::k_Moves | CKPFPassability::k_AvoidsBlocked;
+        CKPFPosition place = {a_vCell + k_vWorldUp * 0.1f};
+        return Pages().m_pSrvPathFinding->LocateNode(place) &&
+               !Pages().m_pSrvPathFinding->IsWalkable(place, {.m_ui32Flags = k_ui32Anybody});
     };
     for (const f32 rate : {15.0f, 60.0f, 144.0f})
         for (const Lane& rLane : aLanes)
@@ -116,6 +127,8 @@ TEST(HeavyBlock, ATeamMovesItCellByCell)
             EXPECT_FALSE(box.GetHero().GetOwner() || box.GetHero(1).GetOwner());
             EXPECT_FALSE(box.GetGroup().IsHeroSwitchLocked());
             EXPECT_EQ(box.CountBlockedCells(), blocked);
+            const bool bLies = rLane.m_eEvent == Cart::k_ToppledEvent;
+            EXPECT_TRUE(isClosed(vPlace + k_vAhead * (bLies ? 1.5f : 0.5f)));
         }
 }
 

@@ -101,7 +101,7 @@ i32 CKHkPushObstacle::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
         ReleaseTeam();
         break;
     case k_MsgArrive:
-        if (GetState() == k_ui8NoState && !m_bHoldsCells && !IsDormant()) // one that lies there has come long ago
+        if (GetState() == k_ui8NoState && !IsDormant())
             m_StateSwitch.SwitchTo(k_Arrives);
         break;
     case k_MsgAllowSide0:
@@ -123,7 +123,7 @@ i32 CKHkPushObstacle::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
             BeginAnew();
         break;
     case k_MsgHalt:
-        m_bHalted = HasTeam() && GetState() == k_Moves;
+        m_bHalted = m_bHalted || (HasTeam() && GetState() == k_Moves);
         break;
     case k_MsgGoOn:
         m_bHalted = false;
@@ -137,7 +137,7 @@ i32 CKHkPushObstacle::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
         StopListSound(m_pSounds, k_MoveSound);
         StopListSound(m_pSounds, k_StrainSound);
         m_bHidden = a_ui16Message == k_MsgHide;
-        ShowAs(GetState() <= k_Topples, GetState() == k_ui8NoState && m_bHoldsCells);
+        ShowAs(GetState() == k_ui8NoState && m_bHoldsCells, GetState() != k_ui8NoState && GetState() != k_Arrives);
         break;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPromptSet)
@@ -224,7 +224,7 @@ void CKHkPushObstacle::Deactivate()
     FreeCells();
     Place(m_v3Start);
     m_bHidden = false;
-    ShowAs(true, false);
+    ShowAs(false, true);
 }
 
 // Where progress has put it.
@@ -244,12 +244,13 @@ void CKHkPushObstacle::BeginAnew()
     Place(GetPlace(m_i8CellX, m_i8CellZ));
     if (situation & k_ToArrive)
     {
+        PlayBodyClip(k_ArriveClip);
         ShowAs(false, false);
         FreeCells();
     }
     else if (situation & k_Toppled && m_pFallenNode)
     {
-        ShowAs(false, true);
+        ShowAs(true, true);
         HoldCells(GetFallenBox());
     }
     else

@@ -49,7 +49,7 @@ public:
     enum Option : u8
     {
         k_SwitchesFreely = 1 << 0,   // players may change heroes while they push
-        k_SolidWhenToppled = 1 << 1, // by its body's volume; nobody stops it
+        k_SolidWhenToppled = 1 << 1, // by its body's volume, while it topples; nobody stops it
         k_ShakesView = 1 << 2,       // when it has toppled
         k_KeepsTeam = 1 << 3,        // until it stands still
         k_NoDust = 1 << 4,
@@ -220,7 +220,7 @@ private:
 
     // --- Its place
     void BeginAnew();
-    void ShowAs(bool a_bThere, bool a_bFallen);
+    void ShowAs(bool a_bFallen, bool a_bSolid);
     CKVector3 GetPlace(i8 a_i8CellX, i8 a_i8CellZ) const;
     void Place(const CKVector3& a_vPlace);
     CKVector3 GetHalfSize() const; // along the world's axes
@@ -232,10 +232,12 @@ private:
     bool CanStep() const;
     bool IsAtEdge() const;
     void MakeRoom(const CKBox& a_rBox, const CKVector3& a_vWay, bool a_bCrushes);
+    void CrushWhomItTouches();
+    void Crush(const CKHeroAccess& a_rHero);
     void PlayBodyClip(BodyClip a_eClip);
     f32 GetBodyClipTime(BodyClip a_eClip) const;
     void BeginStep(f32 a_fProgress);
-    void Impact(Sound a_eSound);
+    void Impact();
 
     // --- Its team
     bool HasHeroOf(u32 a_ui32Slot) const;
@@ -248,7 +250,8 @@ private:
     void HideIcon();
     void Grab(CKHeroAccess& a_rHero);
     bool Take(CKHeroAccess& a_rHero);
-    void CallFriends(f32 a_fSeconds);
+    void CallFriends();
+    void AskForFriend();
     void TakePlaces(f32 a_fSeconds);
     void MoveTeam(f32 a_fSeconds, f32 a_fClipSeconds);
     void PlayHeroClip(const Pusher& a_rPusher, HeroClip a_eClip) const;
@@ -281,7 +284,6 @@ private:
     std::vector<Pusher> m_aTeam;
     u8 m_ui8Side = k_ui8NoSide;
     bool m_bReady = false;
-    f32 m_fShortOfHands = 0.0f; // seconds
     f32 m_fJoinDelay = 0.0f;
     CKHeroAccess* m_pPending = nullptr; // comes to another side
     CKInputIconNodeFx* m_pIcon = nullptr;

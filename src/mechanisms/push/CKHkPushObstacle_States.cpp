@@ -16,6 +16,7 @@
 #include "mechanisms/push/CKPushGone.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
+#include "render/CKBoundingVolumeBase.h"
 #include "world/CKPFCellGrid.h"
 #include "world/CKSrvPathFinding.h"
 
@@ -52,13 +53,13 @@ void CKHkPushObstacle::Place(const CKVector3& a_vPlace)
             pMesh->UpdateFromNode();
 }
 
-void CKHkPushObstacle::ShowAs(bool a_bThere, bool a_bFallen)
+void CKHkPushObstacle::ShowAs(bool a_bFallen, bool a_bSolid)
 {
-    const bool bThere = a_bThere && !m_bHidden, bFallen = a_bFallen && !m_bHidden;
-    m_pStandingNode->SetHidden(!bThere);
+    m_pStandingNode->SetHidden(a_bFallen || m_bHidden);
     if (m_pFallenNode)
-        m_pFallenNode->SetHidden(!bFallen);
-    for (const auto& [pMesh, bOn] : {std::pair(m_pMainMesh, bThere), {m_pUpperMesh, bThere}, {m_pFallenMesh, bFallen}})
+        m_pFallenNode->SetHidden(!a_bFallen || m_bHidden);
+    const bool bSolid = a_bSolid && !m_bHidden, bStands = bSolid && !a_bFallen, bLies = bSolid && a_bFallen;
+    for (const auto& [pMesh, bOn] : {std::pair(m_pMainMesh, bStands), {m_pUpperMesh, bStands}, {m_pFallenMesh, bLies}})
         if (pMesh && bool(pMesh->m_ui16Flags & CCollisionMeshBase::k_Enabled) != bOn)
             pMesh->SetEnabled(bOn);
 }
@@ -219,14 +220,28 @@ void CKHkPushObstacle::MakeRoom(const CKBox& a_rBox, const CKVector3& a_vWay, bo
         if (bFree)
             pHero->PlaceAt(vAhead, pHero->GetDirection());
         else if (pHero->IsControlled() && a_bCrushes)
-        {
-            if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-                pGame && pGame->GetPhase() != CKCommonGameManager::k_KnockOut)
-                pGame->SetEntrySequence(0, pHero->GetHeroIndex());
-        }
+            Crush(*pHero);
         else if (CKPFPosition hero = {vHero + k_vWorldUp * k_fAbove}; rGraph.LocateNode(hero))
             pHero->PlaceAt(rGraph.PutOnGround(rGraph.GetPathEnd(hero, k_Anybody)).m_vPoint, pHero->GetDirection());
     }
+}
+
+void CKHkPushObstacle::Crush(const CKHeroAccess& a_rHero)
+{
+    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
+        pGame && pGame->GetPhase() != CKCommonGameManager::k_KnockOut)
+        pGame->SetEntrySequence(0, a_rHero.GetHeroIndex());
+}
+
+// While its body comes down where it will lie.
+void CKHkPushObstacle::CrushWhomItTouches()
+{
+    const CKBox box = GetFallenBox();
+    for (const CKContactAccessorBase* pContact : Pages().m_pSrvCollision->GetContacts(m_pBodyVolume))
+        if (const auto* pHero = CastTo<CKHeroAccess>(pContact->GetOther(m_pBodyVolume)->m_pOwner);
+            pHero && pContact->IsActive() && pHero->IsControlled() && !IsInTeam(*pHero) &&
+            IsPointInBox(box, pHero->GetPosition()))
+            Crush(*pHero);
 }
 
 // --- What is seen of it
@@ -245,10 +260,9 @@ void CKHkPushObstacle::PlayBodyClip(BodyClip a_eClip)
         pBody->SetAnimationNow(m_pBodyClips->GetEntry(a_eClip));
 }
 
-void CKHkPushObstacle::Impact(Sound a_eSound)
+void CKHkPushObstacle::Impact()
 {
     m_bImpact = true;
-    PlayListSound(m_pSounds, a_eSound);
     if (!m_pRumble || !Pages().m_pInput)
         return;
     m_pRumble->m_pOwner = this;
@@ -263,7 +277,7 @@ u8 CKHkPushObstacle::StateArrives(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     if (a_ePhase == CKStatePhase::Enter)
     {
         PlayBodyClip(k_ArriveClip);
-        ShowAs(true, false);
+        ShowAs(false, false);
         HoldCells();
     }
     if (a_ePhase != CKStatePhase::Update)
@@ -276,7 +290,8 @@ u8 CKHkPushObstacle::StateArrives(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     const bool bOver = m_fStateTime >= GetBodyClipTime(k_ArriveClip);
     if (!m_bImpact && (bOver || m_fStateTime >= m_fArrivalImpactTime))
     {
-        Impact(k_ArriveSound);
+        Impact();
+        PlayListSound(m_pSounds, k_ArriveSound);
         m_aEvents[k_ArrivedEvent].Send(this);
     }
     return bOver ? k_Waits : k_Arrives;
@@ -289,7 +304,7 @@ u8 CKHkPushObstacle::StateWaits(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     if (a_ePhase == CKStatePhase::Enter)
     {
         PlayBodyClip(k_RestClip);
-        ShowAs(true, false);
+        ShowAs(false, true);
         PlayTeamClip(k_BraceClip);
         const CKVector3 vPlace = GetPlace(m_i8CellX, m_i8CellZ), vHalf = GetHalfSize();
         Place(vPlace);
@@ -349,7 +364,9 @@ u8 CKHkPushObstacle::StateMoves(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
     }
     const f32 size = CKPFCellGrid::GetCellSize();
     const f32 duration = m_aTeam.empty() ? k_fClip : std::max(m_aTeam.back().m_pHero->GetAnimationDuration(), k_fLeast);
-    const bool bGoesOn = m_fProgress <= size - k_fEnds || Judge() == Effort::Push;
+    const bool bAtEnd = m_fProgress > size - k_fEnds;
+    const Effort eNext = bAtEnd ? Judge() : Effort::Push;
+    const bool bGoesOn = eNext == Effort::Push || eNext == Effort::Topple;
     f32 clip = 0.0f;
     for (f32 left = a_pTimer->FrameTime(); left > 0.0f; left -= k_fLongestStep)
     {
@@ -357,7 +374,7 @@ u8 CKHkPushObstacle::StateMoves(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
         f32 advance = step;
         if (!m_bChained && m_fProgress < k_fStarts)
             advance = 2.5f * step * m_fProgress;
-        else if (!bGoesOn && m_fProgress > size - k_fEnds)
+        else if (!bGoesOn)
             advance = 5.0f * step * (size - m_fProgress);
         advance = std::max(advance, k_fLeast * step);
         m_fProgress += advance * size / duration;
@@ -422,20 +439,27 @@ u8 CKHkPushObstacle::StateStrains(const CKTimer* a_pTimer, CKStatePhase a_ePhase
         if (m_pStrainDustFx && !(m_ui8Options & k_NoDust))
             m_pStrainDustFx->AddTrailParticle(m_pStandingNode->GetWorldPosition());
     }
-    return m_fStateTime >= m_fStrainTime || Judge() != Effort::Strain ? k_Waits : k_Strains;
+    const f32 clip = m_aTeam.empty() ? 0.0f : m_aTeam.back().m_pHero->GetAnimationDuration();
+    return m_fStateTime >= std::min(m_fStrainTime, clip) ? k_Waits : k_Strains;
 }
 
 u8 CKHkPushObstacle::StateTopples(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
+    const bool bTouches = m_ui8Options & k_SolidWhenToppled && m_pBodyVolume;
     if (a_ePhase == CKStatePhase::Leave)
+    {
+        Pages().m_pSrvCollision->DisableVolume(m_pBodyVolume);
         return k_Topples;
+    }
     if (a_ePhase == CKStatePhase::Enter)
     {
+        ShowAs(false, !bTouches);
+        if (bTouches)
+            Pages().m_pSrvCollision->EnableVolume(m_pBodyVolume);
         PlayBodyClip(k_ToppleClip);
         PlayTeamClip(k_FallClip);
         m_aEvents[k_TopplesEvent].Send(this);
         Place(GetPlace(m_i8CellX, m_i8CellZ));
-        HoldCells(GetFallenBox());
         if (m_ui8Options & k_KeepsTeam)
             PlayListSound(m_pSounds, k_ToppleSound);
         return k_Topples;
@@ -448,14 +472,19 @@ u8 CKHkPushObstacle::StateTopples(const CKTimer* a_pTimer, CKStatePhase a_ePhase
         if (m_aTeam[i].m_pHero->IsAnimationEnding(seconds))
             DropPusher(i);
     MoveTeam(seconds, seconds);
+    if (bTouches)
+        CrushWhomItTouches();
     const bool bOver = m_fStateTime >= GetBodyClipTime(k_ToppleClip);
     if (!m_bImpact && (bOver || m_fStateTime >= m_fToppleImpactTime))
     {
         const CKBox box = GetFallenBox();
         CKVector3 vGround = MixVector3(box.minimum, box.maximum, 0.5f);
         FindGround(vGround);
-        MakeRoom(box, {}, true);
-        Impact(k_ToppleSound);
+        if (!bTouches)
+            MakeRoom(box, {}, true);
+        Impact();
+        if (!(m_ui8Options & k_KeepsTeam))
+            PlayListSound(m_pSounds, k_ToppleSound);
         if (m_pFallDustFx)
             m_pFallDustFx->StartBurst(vGround);
         if (m_pQuakeLauncher && m_ui8Options & k_ShakesView)
@@ -471,7 +500,8 @@ u8 CKHkPushObstacle::StateTopples(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     if (!bOver)
         return k_Topples;
     ReleaseTeam();
-    ShowAs(false, true);
+    ShowAs(true, true);
+    HoldCells(GetFallenBox());
     m_aEvents[k_ToppledEvent].Send(this);
     return k_ui8NoState;
 }

@@ -113,11 +113,9 @@ void CKHkPushObstacle::OfferToHeroes()
     for (u32 player = 0; player < apHeroes.size(); ++player)
     {
         const CKHeroAccess& rHero = *apHeroes[player];
-        if (IsInTeam(rHero)) // he may still have to read what else it takes
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, player);
         const f32 reach = std::max({f32(m_ui8SizeX), f32(m_ui8SizeZ), m_fGrabReach});
         if (IsInTeam(rHero) || rHero.IsInAir() ||
-            DistanceXZ(rHero.GetPosition(), m_pStandingNode->GetWorldPosition()) > reach + m_fGrabReach)
+            DistanceXZ(rHero.GetPosition(), m_pStandingNode->GetWorldPosition()) > reach)
             continue;
         const u8 side = FindSide(rHero);
         if (side == k_ui8NoSide ||
@@ -163,7 +161,6 @@ void CKHkPushObstacle::Grab(CKHeroAccess& a_rHero)
         return;
     }
     m_ui8Side = side;
-    m_fShortOfHands = 0.0f;
     if (!Take(a_rHero) && m_aTeam.size() == m_aapSpots[side].size())
     {
         // Another player takes a friend's place.
@@ -175,17 +172,22 @@ void CKHkPushObstacle::Grab(CKHeroAccess& a_rHero)
         }
     }
     if (m_aTeam.empty())
+    {
         m_ui8Side = k_ui8NoSide;
+        return;
+    }
+    CallFriends();
+    if (m_aTeam.size() < CountSpots(m_ui8Side))
+        AskForFriend();
 }
 
-// To the nearest place of the side that is free. Whoever stands at the wrong end, or behind the player, comes too.
+// To the nearest place of the side that is free.
 bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero)
 {
-    constexpr f32 k_fComes = 3.0f; // times as far as one reaches
     const std::vector<CSGHotSpot*>& rapSpots = m_aapSpots[m_ui8Side];
     const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;
     u32 best = u32(rapSpots.size());
-    f32 nearest = k_fComes * m_fGrabReach;
+    f32 nearest = m_fGrabReach;
     for (u32 i = 0; i < rapSpots.size(); ++i)
     {
         if (!rapSpots[i] || std::ranges::any_of(m_aTeam, [=](const Pusher& r) { return r.m_ui8Spot == i; }))
@@ -212,26 +214,19 @@ bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero)
     return true;
 }
 
-// Whoever isn't driven by a player, as soon as he is near enough. Who is still missing a moment later is asked to come.
-void CKHkPushObstacle::CallFriends(f32 a_fSeconds)
+// Whoever isn't driven by a player, as soon as he is near enough.
+void CKHkPushObstacle::CallFriends()
 {
-    constexpr u32 k_ui32Lines = 3;
-    constexpr f32 k_fMoment = 1.0f;
-    const CKGrpHeroBase& rHeroes = *CKGrpHeroBase::Get();
-    for (CKHeroAccess* pFriend : rHeroes.GetOtherHeroes())
+    for (CKHeroAccess* pFriend : CKGrpHeroBase::Get()->GetOtherHeroes())
         if (m_aTeam.size() < CountSpots(m_ui8Side) && !IsInTeam(*pFriend) &&
             pFriend->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy))
             Take(*pFriend);
+}
+
+void CKHkPushObstacle::AskForFriend()
+{
+    constexpr u32 k_ui32Lines = 3;
     if (!m_pSekensLauncher)
-        return;
-    if (m_aTeam.size() >= CountSpots(m_ui8Side))
-    {
-        for (u32 line = 0; line < k_ui32Lines; ++line)
-            m_pSekensLauncher->StopSekens(line, true);
-        return;
-    }
-    const f32 before = std::exchange(m_fShortOfHands, m_fShortOfHands + a_fSeconds);
-    if (before >= k_fMoment || m_fShortOfHands < k_fMoment)
         return;
     for (u32 line = 0; line < k_ui32Lines; ++line)
         if (!m_pSekensLauncher->IsSekensIdle(line))
@@ -274,7 +269,6 @@ void CKHkPushObstacle::TakePlaces(f32 a_fSeconds)
                                      { return r.m_pHero->IsControlled() && r.m_pHero->GetHitHeldTime() > 0.0f; });
             CKHeroAccess* pStays = pHolds != m_aTeam.end() ? pHolds->m_pHero : nullptr;
             ReleaseTeam();
-            m_aEvents[k_LetGoEvent].Send(this);
             m_pPending = pStays; // the other player needn't press again
             return;
         }
@@ -292,18 +286,23 @@ void CKHkPushObstacle::TakePlaces(f32 a_fSeconds)
     }
     if (std::ranges::none_of(m_aTeam, [](const Pusher& r) { return r.m_pHero->IsControlled(); }))
         return ReleaseTeam();
-    CallFriends(a_fSeconds);
-    if (m_bReady || !IsTeamComplete())
+    CallFriends();
+    if (!IsTeamComplete())
         return;
-    m_bReady = true;
+    if (m_pPushVolume && m_aTeam.size() == 2)
+    {
+        const CKVector3 vMiddle = GetPlace(m_i8CellX, m_i8CellZ), vWay = GetWay();
+        m_pPushVolume->SetPosition(vMiddle - vWay * std::abs(DotVector3(GetHalfSize(), vWay)) +
+                                   k_vWorldUp * (0.5f * m_fPushVolumeHeight));
+    }
+    if (std::exchange(m_bReady, true))
+        return;
     HoldCells();
+    for (const Pusher& rPusher : m_aTeam)
+        rPusher.m_pHero->SetContactStepDisabled(false);
     m_aEvents[k_ReadyEvent].Send(this);
-    if (!m_pPushVolume || m_aTeam.size() != 2)
-        return;
-    const CKVector3 vMiddle = m_pStandingNode->GetWorldPosition(), vWay = GetWay();
-    m_pPushVolume->SetPosition(vMiddle - vWay * std::abs(DotVector3(GetHalfSize(), vWay)) +
-                               k_vWorldUp * (0.5f * m_fPushVolumeHeight));
-    Pages().m_pSrvCollision->EnableVolume(m_pPushVolume);
+    if (m_aTeam.size() == 2)
+        Pages().m_pSrvCollision->EnableVolume(m_pPushVolume);
 }
 
 void CKHkPushObstacle::MoveTeam(f32 a_fSeconds, f32 a_fClipSeconds)
@@ -344,7 +343,7 @@ bool CKHkPushObstacle::IsTeamComplete() const
 
 CKHkPushObstacle::Effort CKHkPushObstacle::Judge() const
 {
-    if (m_aTeam.empty() || m_bHalted || m_ui8Side >= m_aapSpots.size())
+    if (m_aTeam.empty() || m_ui8Side >= m_aapSpots.size())
         return Effort::None;
     const CKVector3 vWay = GetWay();
     const u32 pushing = u32(std::ranges::count_if(m_aTeam,
@@ -355,11 +354,14 @@ CKHkPushObstacle::Effort CKHkPushObstacle::Judge() const
                                                              DotVector3(r.m_pHero->GetInputDirection(), vWay) > 0.0f;
                                                   }));
     const bool bComplete = IsTeamComplete();
+    if (m_pFallenNode && IsAtEdge()) // there one is enough
+    {
+        const bool bGoesByItself = m_bHalted || (m_ui8Options & k_KeepsTeam && bComplete);
+        return pushing == 0 && !bGoesByItself ? Effort::None : bComplete ? Effort::Topple : Effort::Strain;
+    }
     const u32 needed = std::min(CountSpots(m_ui8Side), CKGrpHeroBase::Get()->GetControlledHeroCount());
-    if (pushing == 0 || pushing < needed)
+    if (m_bHalted || pushing == 0 || pushing < needed)
         return Effort::None;
-    if (m_pFallenNode && IsAtEdge())
-        return bComplete ? Effort::Topple : Effort::Strain;
     return m_ui8Sides >> m_ui8Side & 1 && bComplete && CanStep() ? Effort::Push : Effort::Strain;
 }
 
@@ -373,6 +375,8 @@ void CKHkPushObstacle::DropPusher(std::size_t a_Pusher)
         HoldCells();
     if (rHero.GetOwner() == this)
         rHero.DetachFromOwner();
+    if (rHero.IsControlled())
+        m_aEvents[k_LetGoEvent].Send(this);
 }
 
 void CKHkPushObstacle::ReleaseTeam()
@@ -384,7 +388,7 @@ void CKHkPushObstacle::ReleaseTeam()
         pHeroes->SetHeroSwitchLocked(*this, false);
     if (m_pPushVolume && Pages().m_pSrvCollision)
         Pages().m_pSrvCollision->DisableVolume(m_pPushVolume);
-    if (m_aTeam.empty())
+    if (m_ui8Side == k_ui8NoSide)
         return;
     while (!m_aTeam.empty())
         DropPusher(m_aTeam.size() - 1);
