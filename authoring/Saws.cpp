@@ -25,6 +25,7 @@ CKHkPushKillObject& AddSaw(Stage& a_rStage, const Place& a_rPlace, SawDraft a_Dr
     rSaw.m_aKeys = {{0, 0}, {there, a_Draft.m_fWay}, {leaves, a_Draft.m_fWay}, {back, 0}, {back + a_Draft.m_fRest, 0}};
     rSaw.m_fRampEnd = a_Draft.m_fWay;
     rSaw.m_bSpins = true;
+    rSaw.m_ui8StartOptions |= CKHkPushKillObject::k_ThrowsAside;
     rSaw.m_fTravelDistance = -a_Draft.m_fSinks; // up is the other way
     rSaw.m_afEndDistances[0] = a_Draft.m_fRadius;
     rSaw.m_pSounds = a_Draft.m_pSounds;

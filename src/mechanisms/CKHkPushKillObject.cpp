@@ -144,7 +144,6 @@ void CKHkPushKillObject::Deactivate()
     EndRun();
     LeaveCamera();
     SetVolumeOn(false);
-    m_pNode->SetHidden(false);
     m_pNode->SetModellingMatrix(m_Home);
 }
 
@@ -172,9 +171,7 @@ void CKHkPushKillObject::Update(const CKTimer& a_rTimer)
     const f32 seconds = a_rTimer.FrameTime();
     if (m_fCameraTime > 0.0f && (m_fCameraTime -= seconds) <= 0.0f)
         LeaveCamera();
-    const bool bDrawnIn = IsDrawnIn();
-    m_pNode->SetHidden(bDrawnIn);
-    if (bDrawnIn)
+    if (IsDrawnIn())
         return SetVolumeOn(false);
 
     if (m_bEnabled)
@@ -334,19 +331,18 @@ void CKHkPushKillObject::EndRun()
 void CKHkPushKillObject::Strike(CKHitQuery& a_rHit)
 {
     constexpr f32 k_fShown = 2.0f;
-    if (a_rHit.m_pHero && a_rHit.m_pHero->GetAct() == HeroAct::KnockedBack)
-        return; // on his way out he can't help touching it
     const auto [brake, up, speed] = m_afKnockBack;
     a_rHit.m_fSpeed = speed;
     a_rHit.m_fVerticalSpeed = up;
     a_rHit.m_fBrakeFactor = brake;
     a_rHit.m_ui8Damage = m_ui8Damage;
-    if (m_pNode && a_rHit.m_pHero) // out of its way, or it would strike him again
+    if (a_rHit.m_pVolume || m_pNode)
+        a_rHit.m_vSource = a_rHit.m_pVolume ? a_rHit.m_pVolume->GetWorldPosition() : m_pNode->GetWorldPosition();
+    if (m_ui8StartOptions & k_ThrowsAside && m_pNode && a_rHit.m_pHero)
     {
         const CKMatrix& rBlade = m_pNode->GetWorldMatrix();
         const CKVector3 vHero = a_rHit.m_pHero->GetPosition();
-        const f32 side = std::copysign(1.0f, DotVector3(vHero - rBlade.position, rBlade.at));
-        a_rHit.m_vSource = vHero - rBlade.at * side;
+        a_rHit.m_vSource = vHero - rBlade.at * std::copysign(1.0f, DotVector3(vHero - rBlade.position, rBlade.at));
     }
     PlayListSound(m_pSounds, k_StrikesSound);
     if (CKSrvFx* pEffects = Pages().m_pSrvFx)

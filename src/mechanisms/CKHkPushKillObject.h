@@ -32,6 +32,7 @@ public:
     {
         k_OnWhenUndone = 1 << 0, // by the game's progress
         k_OnWhenDone = 1 << 1,
+        k_ThrowsAside = 1 << 2, // out of its way: between walls it would strike him again and again
     };
     struct Key
     {

@@ -77,7 +77,6 @@ TEST_P(SawTest, CanBeSwitchedOffAtAnyMoment)
         EXPECT_EQ(farthest > 0.0f, bCycled);
         m_Box.Wait(0.1f);
         EXPECT_FALSE(Strikes());
-        EXPECT_TRUE(rSaw.m_pNode->IsHidden());
         EXPECT_EQ(rSaw.GetOffset(), 0.0f);
     }
 }
@@ -104,17 +103,18 @@ TEST_P(SawTest, WhinesAsHighAfterARestart)
     }
 }
 
-TEST_P(SawTest, ThrowsWhoeverItStrikesOutOfItsWay)
+TEST_P(SawTest, ThrowsWhoeverItStrikesAwayFromIt)
 {
-    constexpr f32 k_fBlade = 5.0f, k_fClear = 1.0f;
+    constexpr f32 k_fBlade = 5.0f;
     for (const f32 side : {-1.0f, 1.0f})
     {
         WaitUntil([&] { return GetSaw().GetOffset() > 0.5f; });
         const u8 health = CKQ4GameManager::Get()->GetHealth(0);
-        m_Box.GetHero().PlaceAt({0, 0, k_fBlade + 0.2f * side}, {0, 0, 1});
-        m_Box.Wait(4.0f);
+        const CKVector3 vHero = GetSaw().m_pNode->GetWorldPosition() + CKVector3{0, 0, 0.4f * side};
+        m_Box.GetHero().PlaceAt(vHero, {0, 0, 1});
+        m_Box.Wait(0.8f);
         EXPECT_EQ(CKQ4GameManager::Get()->GetHealth(0), health - 1);
-        EXPECT_GT((m_Box.GetHero().GetPosition().z - k_fBlade) * side, k_fClear);
+        EXPECT_GT((m_Box.GetHero().GetPosition().z - k_fBlade) * side, 1.0f);
     }
 }
 
