@@ -155,6 +155,7 @@ TEST(PushStack, NobodyStaysAttached)
             SCOPED_TRACE(testing::Message() << szName << ", " << moment);
             box.TakeHold(k_vToZ, rBlock);
             ASSERT_EQ(rBlock.GetHero(), &rHero);
+            const CKVector3 vFrom = rBlock.GetFoot();
             const Key eKey = box.FindKey(k_vToZ);
             if (moment > 0.0f)
                 PressKey(eKey);
@@ -169,6 +170,8 @@ TEST(PushStack, NobodyStaysAttached)
             box.Wait(1.5f);
             EXPECT_FALSE(rHero.GetOwner() || rBlock.GetHero());
             EXPECT_EQ(rBlock.GetState(), Block::k_Idle);
+            const bool bTaken = std::string_view(szName) == "another hero";
+            EXPECT_TRUE(!bTaken || DistanceVector3(rBlock.GetFoot(), vFrom) < 0.02f) << "its move began there";
             const CKVector3 vFoot = rBlock.GetFoot() + CKVector3{100.5f, 0, 100.5f};
             EXPECT_LT(std::abs(std::round(vFoot.x) - vFoot.x) + std::abs(std::round(vFoot.z) - vFoot.z), 0.01f);
             EXPECT_EQ(box.CountBlockedCells(), 1u);
@@ -341,6 +344,14 @@ TEST(PushStack, IsWhereItBelongsAfterARestartAndAnotherSector)
         EXPECT_TRUE(rBlock.IsHidden());
         SendMessage(rBlock, Block::k_MsgShow);
         box.Wait(0.1f);
+    }
+    rBlock.m_v3SolvedPosition = {-4.5f, 0, 0.5f};
+    rBlock.SetEnabled(true);
+    for (const bool bBegins : {false, true}) // only then it is where progress has put it
+    {
+        aWays[bBegins ? 0 : 1].second();
+        box.Wait(0.1f);
+        EXPECT_LT(DistanceVector3(rBlock.GetFoot(), bBegins ? rBlock.m_v3SolvedPosition : k_vHome), 0.01f);
     }
     for (const Block::Message eMessage : {Block::k_MsgGoHome, Block::k_MsgHide}) // in one frame
         SendMessage(rBlock, eMessage);
