@@ -27,6 +27,7 @@
 #include "mechanisms/CKHkOrientableMirror.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "mechanisms/push/CKHkPushObstacle.h"
+#include "mechanisms/push/CKHkPushStackType1.h"
 #include "mechanisms/push/CKHkPushStackType2.h"
 #include "render/CSGHotSpot.h"
 #include "sample/levels/AppleRack.h"
@@ -387,6 +388,28 @@ TEST_F(HillStation, AFriendHelpsTheTallBaleUpToTheSecondLever)
     TapKey(Key::Space); // up from the edge
     Go({}, 1.5f);
     EXPECT_NEAR(GetPlace().y, k_fTower, 0.1f);
+}
+
+TEST_F(HillStation, TheSheepIsPushedOntoThePlateThatOpensTheHutch)
+{
+    constexpr CKVector3 k_vToFence = {-1, 0, 0}, k_vToPlate = {0, 0, -1};
+    Build(
+        [](Workshop& a_rShop)
+        {
+            HayBales bales(a_rShop);
+            AddSheepPen(a_rShop, bales);
+        });
+    const auto& rBale = Get<CKHkPushStackType1>();
+    Begin(rBale.GetFoot() - k_vToFence * 2.0f, k_vToFence);
+    Go(k_vStay, 2.0f);
+    ASSERT_TRUE(rBale.IsCornered());
+    Begin(rBale.GetFoot() - k_vToPlate * 0.9f, k_vToPlate);
+    PressKey(Key::F);
+    Go(k_vStay, 0.8f);
+    Go(k_vToPlate, 0.5f);
+    Go(k_vStay, 2.5f);
+    ReleaseKey(Key::F);
+    EXPECT_TRUE(Get<CKHkDoor>().IsOpenWanted());
 }
 
 TEST_F(HillStation, AFriendLeftInTheFirstYardComesToLiftFromAnySide)

@@ -5,7 +5,6 @@
 #include "authoring/stage/Mechanisms.h"
 #include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkPressionStone.h"
-#include "mechanisms/push/CKHkPushStackType1.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/HayBales.h"
@@ -28,7 +27,8 @@ void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
           {{k_fLeft + 0.4f, 0, k_fFar}, {hutch + half, 0, k_fFar}, {hutch + half, 0, corner}}})
         PutFence(rStage, ravFence);
 
-    CKHkPressionStone& rPlate = AddPlate(rStage, rStage.m_Land.Drop(Place{{k_fRight + 0.5f, 0, k_fNear + 2.5f}}),
+    // In a corner: only a fence stops it.
+    CKHkPressionStone& rPlate = AddPlate(rStage, rStage.m_Land.Drop(Place{{k_fRight + 0.5f, 0, k_fNear + 0.5f}}),
                                          MakePlate(k_Yellow), k_fRise, k_fPlate);
     rPlate.m_ui32Flags ^= CKHkPressionStone::k_FeelsHeroes | CKHkPressionStone::k_FeelsThings;
     a_rBales.AddRunaway(rStage.m_Land.Drop(Place{{41.5f, 0, -24.5f}}));
