@@ -2,6 +2,9 @@
 
 #include "authoring/Beacons.h"
 #include "authoring/Scripts.h"
+#include "camera/CKCamera.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKSrvCamera.h"
 #include "enemies/CKFightMessages.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -111,6 +114,10 @@ Place AddLakeStage(Shore& a_rShore)
 
 void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside)
 {
+    CKGrpQ4Hero& rHeroes = *a_rShop.m_rLevel.m_pGameManager->GetHeroGroup();
+    rHeroes.m_fAutoFocusDistance = 2.0f * k_fStageRadius + 2.0f; // from one end to the other, nobody is held back
+    for (const CKCameraSector* pSector : a_rShop.m_rLevel.GetService<CKSrvCamera>()->m_apSectors)
+        pSector->m_apCameras.front()->m_ui32Flags |= CKCamera::k_KeepsTarget; // it shows the whole stage, and both
     for (CKGameSpawnPoint* pPlace : a_rShop.m_rLevel.m_pEntry->m_SpawnPoints)
         for (const u32 player : {0, 1})
         {

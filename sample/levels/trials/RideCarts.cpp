@@ -371,13 +371,12 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         }
         rChariot.m_aRows[0].m_Driver.m_ui8Dodges = 45;
         for (const auto& [row, pause, attack, dodges, attacks, jumps, counters, catches, range] :
-             {std::tuple{1u, 0.5f, 1.0f, u8(95), u8(60), u8(80), u8(38), u8(60), 6.5f},
+             {std::tuple{1u, 0.5f, 1.0f, u8(95), u8(90), u8(100), u8(50), u8(60), 6.5f},
               std::tuple{2u, 0.45f, 0.5f, u8(100), u8(90), u8(100), u8(90), u8(80), 8.0f}})
         {
             CKChariotDriver::Row& rDriver = rChariot.m_aRows[row].m_Driver;
             rDriver.m_fDodgePause = pause;
             rDriver.m_fAttackPause = attack;
-            rDriver.m_fJumpPause = 6.5f;
             rDriver.m_ui8Dodges = dodges;
             rDriver.m_ui8Attacks = attacks;
             rDriver.m_ui8Jumps = jumps;
