@@ -14,10 +14,7 @@ void CKContestVoice::Say(u8 a_ui8Comment)
 
 void CKContestVoice::SayOneOf(std::initializer_list<u8> a_aui8Comments)
 {
-    const std::size_t count = a_aui8Comments.size(), choice = u32(RandInt()) * count / (k_i32RandMax + 1);
-    for (const std::size_t i : {choice, (choice + 1) % count})
-        if (const u8 ui8Comment = a_aui8Comments.begin()[i]; ui8Comment != m_ui8Comment)
-            return Say(ui8Comment);
+    Say(a_aui8Comments.begin()[u32(RandInt()) * a_aui8Comments.size() / (k_i32RandMax + 1)]);
 }
 
 void CKContestVoice::Stop()

@@ -12,7 +12,7 @@ class CKContestVoice
 {
 public:
     void Say(u8 a_ui8Comment);
-    void SayOneOf(std::initializer_list<u8> a_aui8Comments); // any but the last one
+    void SayOneOf(std::initializer_list<u8> a_aui8Comments);
     void Stop();
     bool HasSpoken() const { return m_ui8Comment != k_ui8None; } // in this attempt
     bool IsSilent() const;
