@@ -246,7 +246,8 @@ bool CKContestHeroes::Run(u32 a_ui32Player, std::span<const Gait> a_aGaits, f32 
     CKHeroAccess* pHero = m_bTaken ? Get(a_ui32Player) : nullptr;
     if (!pSlow || !pFast || !pHero || pSlow->m_fDuration <= 0.0f || pFast->m_fDuration <= 0.0f)
         return false;
-    const f32 share = std::clamp((a_fSpeed - rSlow.m_fSpeed) / (rFast.m_fSpeed - rSlow.m_fSpeed), 0.0f, 1.0f);
+    const f32 between = rFast.m_fSpeed - rSlow.m_fSpeed;
+    const f32 share = between > 0.0f ? std::clamp((a_fSpeed - rSlow.m_fSpeed) / between, 0.0f, 1.0f) : 1.0f;
     const f32 length = std::lerp(rSlow.m_fSpeed * pSlow->m_fDuration, rFast.m_fSpeed * pFast->m_fDuration, share);
     f32& rfStride = m_afStrides[a_ui32Player];
     const f32 before = rfStride;
