@@ -1,10 +1,10 @@
 #include "authoring/HeroTeam.h"
 
+#include "authoring/ClipMixers.h"
 #include "authoring/Scripts.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CKAACylinder.h"
-#include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
 #include "render/CKDynamicBoundingSphere.h"
 #include "render/CNode.h"
@@ -214,29 +214,9 @@ void HeroTeam::AddVolume(CKHkQ4Hero& a_rHero, f32 a_fHeight, f32 a_fRadius, u16 
     a_rHero.m_afVolumeRadii.push_back(a_fRadius);
 }
 
-CKBlenderController& HeroTeam::AddMixer(CAnimatedNode& a_rFigure, CAnimControllerBase& a_rA, CAnimControllerBase& a_rB)
-{
-    CKBlenderController& rMixer = *m_rLevel.New<CKBlenderController>();
-    rMixer.m_pOwner = &a_rFigure;
-    rMixer.m_ui8NodeCount = static_cast<u8>(a_rFigure.m_pHierarchy->GetNodeCount());
-    rMixer.m_aNodeMask = a_rA.m_aNodeMask | a_rB.m_aNodeMask;
-    rMixer.m_pChildA = &a_rA;
-    rMixer.m_pChildB = &a_rB;
-    a_rA.m_pNext = a_rB.m_pNext = &rMixer;
-    return rMixer;
-}
-
 CKBlenderController& HeroTeam::AddChannel(CKHkQ4Hero& a_rHero, CAnimatedNode& a_rFigure, const CNodeMask& a_rBones)
 {
-    std::array<CKAnmKeyFrameController*, 2> apPlayers;
-    for (CKAnmKeyFrameController*& rpPlayer : apPlayers)
-    {
-        rpPlayer = m_rLevel.New<CKAnmKeyFrameController>();
-        rpPlayer->m_pOwner = &a_rFigure;
-        rpPlayer->m_ui8NodeCount = static_cast<u8>(a_rFigure.m_pHierarchy->GetNodeCount());
-        rpPlayer->m_aNodeMask = a_rBones;
-    }
-    return *a_rHero.m_apAnimControllers.emplace_back(&AddMixer(a_rFigure, *apPlayers[0], *apPlayers[1]));
+    return *a_rHero.m_apAnimControllers.emplace_back(&AddClipMixer(m_rLevel, a_rFigure, a_rBones));
 }
 
 void HeroTeam::GiveClips(CKHkQ4Hero& a_rHero, CAnimatedNode& a_rFigure, CAnimationDictionary& a_rClips,
@@ -248,7 +228,7 @@ void HeroTeam::GiveClips(CKHkQ4Hero& a_rHero, CAnimatedNode& a_rFigure, CAnimati
     {
         CKBlenderController& rChannel = AddChannel(a_rHero, a_rFigure, a_rBones);
         rChannel.SetFlag(CAnimControllerBase::k_Overlay, true);
-        pRoot = &AddMixer(a_rFigure, *pRoot, rChannel);
+        pRoot = &AddMixer(m_rLevel, a_rFigure, *pRoot, rChannel);
         pRoot->m_fBlend = 1.0f;
     };
     if (a_rHero.m_eHeroKind != HeroKind::Companion)

@@ -10,7 +10,6 @@
 
 class CAnimatedNode;
 class CAnimationDictionary;
-class CAnimControllerBase;
 class CKBlenderController;
 
 class HeroTeam
@@ -29,7 +28,6 @@ public:
     CKGrpQ4Hero& m_rGroup;
 
 private:
-    CKBlenderController& AddMixer(CAnimatedNode& a_rFigure, CAnimControllerBase& a_rA, CAnimControllerBase& a_rB);
     CKBlenderController& AddChannel(CKHkQ4Hero& a_rHero, CAnimatedNode& a_rFigure, const CNodeMask& a_rBones);
     void AddAnchors(CKHkQ4Hero& a_rHero);
     void AddVolumes(CKHkQ4Hero& a_rHero);
