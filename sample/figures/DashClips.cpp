@@ -1,33 +1,10 @@
 #include "contests/CKHkVarnithGameRace.h"
 #include "sample/figures/ContestClips.h"
 
-#include <algorithm>
-
 // On the running track.
 
 namespace figure
 {
-// While he runs he leans over to one side, with his elbow. 1: to the left.
-static gfx::Clip MakeJostle(f32 a_fSide)
-{
-    const gfx::Clip run = MakeRun(9.0f);
-    gfx::Interpolator rest(k_BoneCount);
-    rest.SetClip(&run);
-    return Record(run.m_fDuration,
-                  [&](f32 a_fPhase)
-                  {
-                      rest.SetTime(a_fPhase * run.m_fDuration);
-                      Pose pose;
-                      std::ranges::copy(rest.m_aPose, pose.m_aBones.begin());
-                      const Side& rSide = a_fSide > 0.0f ? k_Left : k_Right;
-                      pose.Aim(k_Chest, {16.0f, a_fSide * -14.0f, a_fSide * -26.0f});
-                      pose.Aim(k_Head, {4.0f, a_fSide * 26.0f, a_fSide * -8.0f});
-                      pose.Turn(rSide.m_Arm.m_eUpper, {10.0f, 0, a_fSide * 66.0f});
-                      pose.Turn(rSide.m_Arm.m_eLower, {-110.0f, 0, 0});
-                      return pose;
-                  });
-}
-
 ContestClips MakeDashClips()
 {
     // Ready to leap forward.
@@ -105,6 +82,11 @@ ContestClips MakeDashClips()
     Stance breathes = pants;
     breathes.m_vPelvis.x = 32.0f;
     breathes.m_vHead.x = 2.0f;
+    // Over his run, of which only chest and head lean over.
+    const Stance upright = {.m_vPelvis = {8.0f, 0, 0}, .m_vChest = {8.0f, 0, 0}};
+    Stance jostles = upright;
+    jostles.m_vChest = {16.0f, -16.0f, -34.0f};
+    jostles.m_vHead = {0, 28.0f, 12.0f};
     const std::vector<Key> aShove = {{0.0f, leans}, {0.4f, shoves}, {0.6f, shoves}, {1.0f, leans}};
     const std::vector<Key> aReel = {{0.0f, leans}, {0.2f, reels}, {0.42f, reels}, {0.7f, totters}, {1.0f, leans}};
     ContestClips clips = {
@@ -112,12 +94,12 @@ ContestClips MakeDashClips()
         MakeRun(4.0f),
         MakeRun(5.0f),
         MakeRun(9.0f),
-        Move(0.6f, aShove),
         Move(0.6f, Mirror(aShove)),
-        Move(0.9f, aReel),
+        Move(0.6f, aShove),
         Move(0.9f, Mirror(aReel)),
+        Move(0.9f, aReel),
         Move(0.7f, {{0.0f, leans}, {0.3f, dives}, {0.75f, dives}, {1.0f, leans}}),
-        MakeJostle(-1.0f),
+        {},
         Move(3.0f, {{0.0f, lands},
                     {0.15f, jumps},
                     {0.3f, lands},
@@ -128,7 +110,8 @@ ContestClips MakeDashClips()
         Move(3.0f,
              {{0.0f, k_Stands}, {0.15f, pants}, {0.4f, breathes}, {0.6f, pants}, {0.8f, breathes}, {1.0f, pants}})};
     clips.resize(2 * clips.size()); // of the second column, only one is there
-    clips[CKHkVarnithGameRace::k_JostleLeft] = MakeJostle(1.0f);
+    clips[CKHkVarnithGameRace::k_ClipCount + CKHkVarnithGameRace::k_Jostle] =
+        Move(0.8f, {{0.0f, jostles}, {0.5f, upright}, {1.0f, Mirror(jostles)}});
     return clips;
 }
 } // namespace figure

@@ -45,9 +45,7 @@ u32 Dash::GetClip(bool a_bFirst, f32 a_fTime, f32& a_rfSince)
     if (a_bFirst && a_fTime >= k_fDive)
         return begin(k_fDive, Race::k_DiveClip);
     if (a_fTime >= k_fShove && a_fTime < k_fShove + 0.6f)
-        return begin(k_fShove, a_bFirst ? Race::k_ShoveLeft : Race::k_ShovedRight);
-    if (a_fTime >= k_fDuel && a_fTime < k_fShove)
-        return begin(0.0f, a_bFirst ? Race::k_JostleLeft : Race::k_JostleRight);
+        return begin(k_fShove, a_bFirst ? Race::k_SecondShoves : Race::k_FirstIsShoved);
     return begin(0.0f, Race::k_Sprint);
 }
 
@@ -73,7 +71,7 @@ void Dash::operator()(f32 a_fTime, gfx::Image& a_rPicture)
         FilmActor& rActor = bFirst ? m_First : m_Second;
         f32 since = 0.0f;
         const u32 clip = GetClip(bFirst, a_fTime, since);
-        const bool bRuns = clip == Race::k_Sprint || clip == Race::k_JostleLeft || clip == Race::k_JostleRight;
+        const bool bRuns = clip == Race::k_Sprint;
         rActor.Take(clip, bRuns ? 0.55f * since : since, bRuns);
         const CKVector3 vPlace = {bFirst ? -k_fLane : k_fLane, 0, way - view - (bFirst ? 0.0f : behind)};
         rActor.Paint(m_Painter, [&](CKVector3& a_rvPoint, CKVector3&) { a_rvPoint += vPlace; });

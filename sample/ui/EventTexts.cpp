@@ -32,10 +32,11 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {700, 850, 1000},
      {7, 9, 12}},
     {{u"Lantern Dash", u"Course au lampion"},
-     {u"After \"Go!\", press #$3# as fast as you can. Side by side, #$10# or #$11# appears: whoever presses it first "
-      u"shoves the other one. When time slows before the line, dive with #$4#!",
-      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3#. C\u00F4te \u00E0 c\u00F4te, #$10# ou #$11# s'affiche : le "
-      u"premier qui appuie bouscule l'autre. Quand tout ralentit, plongez avec #$4# !"},
+     {u"After \"Go!\", press #$3# as fast as you can; the third false start loses. Side by side, #$10# or #$11# "
+      u"appears: whoever presses it first shoves the other one. When time slows before the line, dive with #$4#!",
+      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3# ; le troisi\u00E8me faux d\u00E9part fait perdre. C\u00F4te "
+      u"\u00E0 c\u00F4te, #$10# ou #$11# s'affiche : le premier qui appuie bouscule l'autre. Quand tout ralentit, "
+      u"plongez avec #$4# !"},
      k_aFirst},
     {{u"Ferrymen's Tug", u"Tir \u00E0 la corde"},
      {u"Press the key that you see, as fast as you can. It changes! Whoever pulls the others into the water gets 500 "

@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 namespace
@@ -50,6 +49,14 @@ void CKContestView::Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f3
         pCameras->RequestCamera(m_pCamera, 0.0f);
 }
 
+bool CKContestView::IsThere() const
+{
+    constexpr f32 k_fNear = 0.1f;
+    const CKSrvCamera* pCameras = Pages().m_pSrvCamera;
+    return pCameras && IsWithinDistance(pCameras->m_vEye, m_vEye, k_fNear) &&
+           IsWithinDistance(pCameras->m_vTargetPoint, m_vTarget, k_fNear);
+}
+
 void CKContestView::ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner, f32 a_fShare, f32 a_fStep)
 {
     const CKVector3 vEye = m_vEye + a_rRunUp.m_vDirection * a_fStep;
@@ -57,41 +64,6 @@ void CKContestView::ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner,
     const f32 lead = std::lerp(a_rRunUp.m_fLeadStart, a_rRunUp.m_fLeadLine, a_fShare);
     Show(bFollows ? vEye : m_vEye, a_vRunner + a_rRunUp.m_vDirection * lead + k_vWorldUp * a_rRunUp.m_fHeight,
          a_rRunUp.m_fRoll * (2.0f * a_fShare - 1.0f));
-}
-
-// To either side, and up and down, two lines enclose what is to be seen: they meet where the eye may be.
-void CKContestView::ShowAll(std::span<const CKVector3> a_avPoints, const CKVector3& a_vWay, const Margins& a_rMargins,
-                            bool a_bCut)
-{
-    const CViewManager* pView = Pages().m_pViewManager;
-    if (!pView || a_avPoints.empty())
-        return;
-    CKVector3 vAt = a_vWay, vAside = CrossVector3(k_vWorldUp, a_vWay);
-    NormalizeVector3(vAt);
-    NormalizeVector3(vAside);
-    const CKVector2& vWindow = pView->GetViewWindow();
-    struct Axis
-    {
-        CKVector3 m_vWay;
-        f32 m_fLow, m_fHigh; // for each metre of depth
-        f32 m_fLeast = 0.0f, m_fMost = 0.0f;
-    };
-    std::array<Axis, 2> aAxes = {
-        {{vAside, -a_rMargins.m_fAside * vWindow.x, a_rMargins.m_fAside * vWindow.x},
-         {CrossVector3(vAt, vAside), a_rMargins.m_fLowest * vWindow.y, a_rMargins.m_fHighest * vWindow.y}}};
-    f32 depth = std::numeric_limits<f32>::max();
-    for (Axis& rAxis : aAxes)
-    {
-        const auto getLeast = [&](const CKVector3& v) { return DotVector3(v, rAxis.m_vWay - vAt * rAxis.m_fLow); };
-        const auto getMost = [&](const CKVector3& v) { return DotVector3(v, rAxis.m_vWay - vAt * rAxis.m_fHigh); };
-        rAxis.m_fLeast = getLeast(*std::ranges::min_element(a_avPoints, {}, getLeast));
-        rAxis.m_fMost = getMost(*std::ranges::max_element(a_avPoints, {}, getMost));
-        depth = std::min(depth, (rAxis.m_fLeast - rAxis.m_fMost) / (rAxis.m_fHigh - rAxis.m_fLow));
-    }
-    CKVector3 vEye = vAt * depth;
-    for (const Axis& rAxis : aAxes)
-        vEye += rAxis.m_vWay * (0.5f * (rAxis.m_fLeast + rAxis.m_fMost + (rAxis.m_fLow + rAxis.m_fHigh) * depth));
-    Show(vEye, vEye + vAt * LengthVector3(a_vWay), 0.0f, a_bCut);
 }
 
 void CKContestView::ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeconds)

@@ -30,16 +30,7 @@ public:
     // In every frame. Without a cut it glides there.
     void Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fRoll = 0.0f, bool a_bCut = false);
     void ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner, f32 a_fShare, f32 a_fStep); // of the way; metres
-    // Looks that way, from as near as it can with all these points between these lines: shares of half the picture,
-    // from its middle.
-    struct Margins
-    {
-        f32 m_fAside = 1.0f;
-        f32 m_fLowest = -1.0f;
-        f32 m_fHighest = 1.0f;
-    };
-    void ShowAll(std::span<const CKVector3> a_avPoints, const CKVector3& a_vWay, const Margins& a_rMargins,
-                 bool a_bCut = false);
+    bool IsThere() const; // where it was last to be
     void Stay() { Show(m_vEye, m_vTarget); }
     // Of all these and whoever fights there: as near as they allow, and never farther than the level's own view. Nobody
     // hides the first two, who are the heroes.

@@ -69,7 +69,8 @@ i32 CKHkVarnithGameBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload
         return k_Handled;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPrompts)
-            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(GetPromptText(pPrompt->m_ui32Hero)));
+            if (const u32 text = GetPromptText(pPrompt->m_ui32Hero); text != k_ui32NoPrompt)
+                pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(text));
         return k_Handled;
     default:
         return Super::HandleMessage(a_ui16Message, a_rPayload);

@@ -105,9 +105,10 @@ protected:
     virtual void Prepare() {} // an attempt is due; it ends with StartCountdown or ShowAttempt
     virtual void Begin() {}   // "Go!"
     virtual void OnTimeUp() {}
-    virtual void OnNextAttempt() { StartCountdown(); }              // its number has been read
-    virtual void Play(const CKContestTime& a_rTime) {}              // from SetUp on
-    virtual void TidyUp() {}                                        // what only this contest has taken
+    virtual void OnNextAttempt() { StartCountdown(); } // its number has been read
+    virtual void Play(const CKContestTime& a_rTime) {} // from SetUp on
+    virtual void TidyUp() {}                           // what only this contest has taken
+    static constexpr u32 k_ui32NoPrompt = 0xFFFFFFFF;
     virtual u32 GetPromptText(u32 a_ui32Player) const { return 0; } // while it claims his hero
 
     // --- What they call

@@ -6,7 +6,10 @@
 #include "core/CKApproach.h"
 #include "core/CKBodyIo.h"
 #include "core/CKClass.h"
+#include "core/CKClock.h"
+#include "core/CKShapes.h"
 #include "core/CKUtils.h"
+#include "core/CKYellowPages.h"
 #include "engine/CKLocTextAccessor.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
@@ -15,9 +18,13 @@
 #include "input/CKInput.h"
 #include "input/CKVibrationData.h"
 #include "render/CAnimationDictionary.h"
+#include "render/CKBlenderController.h"
+#include "render/CSGHotSpot.h"
+#include "render/CViewManager.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKHkVarnithGameRace> s_Descriptor;
 
@@ -32,8 +39,8 @@ enum Category : u32 // of results
     k_Dived,
     k_FalseStarts,
 };
-constexpr f32 k_fFinalPart = 0.9f; // of the track
-constexpr u32 k_ui32MostFalseStarts = 3;
+constexpr f32 k_fFinalPart = 0.9f;    // of the track
+constexpr f32 k_fLine = 100.0f;       // metres, however long the track is
 constexpr f32 k_fStep = 1.0f / 60.0f; // that a press is worth
 
 bool IsDrawn(i32 a_i32Chance, i32 a_i32Of)
@@ -56,21 +63,22 @@ void CKHkVarnithGameRace::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_vDirection, m_avLanes[1], m_avLanes[0], m_vOrigin);
     a_rIo.Unused<std::array<CKVector3, 2>>(); // the starts, which follow from these
     a_rIo.Fields(m_fLaneScale, m_fFalseStartPause, m_fFinalTimeScale, m_fJogSpeed, m_fSprintSpeed, m_fCatchUpMark);
-    a_rIo.Unused<f32>(); // how long the view follows the same one: it shows both
-    a_rIo.Fields(m_fDuelDelay, m_fResultDelay, m_fDuelReach, m_fDiveSpeed, m_fDiveBoost, m_fJostle,
+    a_rIo.Fields(m_fFollows, m_fDuelDelay, m_fResultDelay, m_fDuelReach, m_fDiveSpeed, m_fDiveBoost, m_fJostle,
                  m_ui16FalseStartDraw);
     a_rIo.Unused<f32>();
     a_rIo.Fields(m_fWorstTime);
     a_rIo.Unused<u8>();
     a_rIo.Fields(m_afLeastSpeeds, m_aRows, m_fLength);
-    u8 ui8Controllers = 0; // his own are enough
-    a_rIo.Fields(ui8Controllers);
-    for (u32 i = 0; i < m_Heroes.m_apClips.size() * (1u + ui8Controllers); ++i)
-        a_rIo.Unused<CKBaseObject*>();
-    a_rIo.Fields(m_Heroes.m_apClips, m_vStartEye, m_vFollowOffset);
-    a_rIo.Unused<CKVector3>();
-    a_rIo.Fields(m_vFinishEye, m_vFinishTarget, m_vResultEye, m_View.m_pCamera, m_fTargetHeight, m_apEffects,
-                 m_aEvents);
+    a_rIo.Fields(m_ui8LayerCount);
+    for (Figure& rFigure : m_aFigures)
+    {
+        a_rIo.Fields(rFigure.m_pRoot);
+        if (!a_rIo.IsReading())
+            rFigure.m_apLayers.resize(m_ui8LayerCount);
+        a_rIo.Elements(rFigure.m_apLayers, m_ui8LayerCount);
+    }
+    a_rIo.Fields(m_Heroes.m_apClips, m_vStartEye, m_vFollowOffset, m_vSpareView, m_vFinishEye, m_vFinishTarget,
+                 m_vResultEye, m_View.m_pCamera, m_fTargetHeight, m_apEffects, m_aEvents);
     a_rIo.Unused<CKBaseObject*>();
     a_rIo.Fields(m_apPlayerSounds, m_ui8IconCount);
     for (auto& rapRow : m_aapIconData)
@@ -91,9 +99,16 @@ void CKHkVarnithGameRace::SetUp()
     m_aRunners = {};
     for (const u32 player : {0, 1})
     {
+        TakeFigure(player);
         PlaceRunner(player);
         m_Heroes.Play(player, k_Crouch, 0.0f);
     }
+}
+
+void CKHkVarnithGameRace::TidyUp()
+{
+    for (const u32 player : {0, 1})
+        GiveFigureBack(player);
 }
 
 void CKHkVarnithGameRace::Prepare()
@@ -113,14 +128,15 @@ void CKHkVarnithGameRace::StartAgain()
     m_bStarted = m_bCaughtUp = false;
     m_fTime = m_fDuel = 0.0f;
     m_i32DuelWinner = m_i32Striker = -1;
+    m_fPressTime = GetRow(m_aRows).m_fPressInterval;
+    m_i32PressChance = GetRow(m_aRows).m_ui8PressChance;
+    m_ui32Followed = 1;
+    m_fFollowed = m_fFollows;
     m_fPause = 0.6f * Game().GetEventMessageTime(); // before the computer may lose its nerve
     m_SlowMotion.End();
     m_Voice.Stop();
     for (u32 player = 0; player < CountPlayers(); ++player)
-    {
         ShowButtons(k_RunRow + player);
-        m_aIcons[k_RunRow + player].SetStill(true); // or it would ask for a false start
-    }
     for (const u32 player : {0, 1})
     {
         PlaceRunner(player);
@@ -156,18 +172,12 @@ void CKHkVarnithGameRace::StartFalsely(u32 a_ui32Player)
         HideButtons(k_RunRow + player);
 }
 
-// Once "False start!" has been read, all are told who it was: the others have done nothing wrong.
 void CKHkVarnithGameRace::ShowFalseStart(f32 a_fSeconds)
 {
-    constexpr f32 k_fTrot = 3.5f, k_fRead = 1.2f;
-    constexpr u32 k_ui32TooEarly = 45; // of the game's texts
-    const f32 told = 0.5f * m_fFalseStartPause - k_fRead;
+    constexpr f32 k_fTrot = 3.5f;
     Runner& rOffender = m_aRunners[m_ui32Offender];
     rOffender.m_fSpeed = k_fTrot;
     rOffender.m_fDistance += k_fTrot * a_fSeconds;
-    if (m_fPause >= told && m_fPause - a_fSeconds < told)
-        TellOf(m_ui32Offender, k_ui32TooEarly,
-               std::to_string(m_ui32FalseStarts) + "/" + std::to_string(k_ui32MostFalseStarts));
     m_fPause -= a_fSeconds;
     if (m_fPause > 0.0f)
         return;
@@ -180,8 +190,6 @@ void CKHkVarnithGameRace::ShowFalseStart(f32 a_fSeconds)
 void CKHkVarnithGameRace::Begin()
 {
     m_bStarted = true;
-    for (const u32 player : {0, 1})
-        m_aIcons[k_RunRow + player].SetStill(false);
     m_aEvents[k_Started].Send(this);
 }
 
@@ -225,8 +233,10 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
             else if (game > 0.0f) // nobody moves in a photo
             {
                 RunOn(player, game);
+                PlaceRunner(player);
                 CrossLine(player);
             }
+        CatchUp();
         UpdatePhoto(a_rTime.m_ui32Sixtieths);
         break;
     case State::Result:
@@ -238,21 +248,32 @@ void CKHkVarnithGameRace::Play(const CKContestTime& a_rTime)
     {
         PlaceRunner(player);
         Animate(player, m_eState == State::FinalStretch ? game : unscaled);
+        ShowDuel(player, a_rTime);
     }
     if (m_bWatched)
-        ShowView();
+        ShowView(game);
 }
 
 u32 CKHkVarnithGameRace::CountPresses(u32 a_ui32Player, f32 a_fSeconds)
 {
     if (!IsComputer(a_ui32Player))
         return m_aIcons[k_RunRow + a_ui32Player].TakePresses();
-    Runner& rRunner = m_aRunners[a_ui32Player];
-    rRunner.m_fPressTime -= a_fSeconds;
-    if (rRunner.m_fPressTime > 0.0f)
+    m_fPressTime -= a_fSeconds;
+    if (m_fPressTime > 0.0f)
         return 0;
-    rRunner.m_fPressTime += std::max(GetRow(m_aRows).m_fPressInterval, k_fStep);
-    return IsDrawn(GetRow(m_aRows).m_ui8PressChance, 100);
+    m_fPressTime += std::max(GetRow(m_aRows).m_fPressInterval, k_fStep);
+    return DrawPress();
+}
+
+// In a duel and at the end, the more often he has pressed, the less surely he does it again.
+bool CKHkVarnithGameRace::DrawPress()
+{
+    const i32 usual = GetRow(m_aRows).m_ui8PressChance;
+    if (m_eState == State::Runs)
+        return IsDrawn(usual, 100);
+    const bool bPresses = IsDrawn(m_i32PressChance, 100);
+    m_i32PressChance = bPresses ? std::max(m_i32PressChance - 2, 100 - usual) : std::min(m_i32PressChance + 1, usual);
+    return bPresses;
 }
 
 // Of both, before either of them runs on.
@@ -270,7 +291,6 @@ void CKHkVarnithGameRace::RunOn(u32 a_ui32Player, f32 a_fSeconds)
     Runner& rRunner = m_aRunners[a_ui32Player];
     const f32 least = m_afLeastSpeeds[a_ui32Player], decay = rRunner.m_bDived ? 0.0f : a_fSeconds * rRow.m_fDecay;
     const f32 before = rRunner.m_fSpeed;
-    rRunner.m_fDive += rRunner.m_bDived ? a_fSeconds : 0.0f;
     rRunner.m_fWanted = std::max(rRunner.m_fWanted - decay, least) +
                         f32(CountPresses(a_ui32Player, a_fSeconds)) * rRow.m_fRunGain * k_fStep;
     rRunner.m_fWanted = std::min(rRunner.m_fWanted, rRow.m_fTopSpeed);
@@ -302,13 +322,9 @@ void CKHkVarnithGameRace::WatchDuel(f32 a_fSeconds)
 
 void CKHkVarnithGameRace::HearDuel(f32 a_fSeconds)
 {
-    ClaimHeroes();
+    const auto runsAgain = [](const Runner& a_rRunner) { return a_rRunner.m_i32Clip < 0 && a_rRunner.m_fDuel <= 0.0f; };
     if (m_i32DuelWinner >= 0)
-    {
-        if (m_aRunners[0].m_i32Clip < 0 && m_aRunners[1].m_i32Clip < 0)
-            EndDuel();
-        return;
-    }
+        return std::ranges::all_of(m_aRunners, runsAgain) ? EndDuel() : void();
     for (u32 player = 0; player < CountPlayers(); ++player)
     {
         const u32 first = k_DuelRow + 2 * player;
@@ -336,9 +352,8 @@ void CKHkVarnithGameRace::Shove(u32 a_ui32Player)
     m_i32DuelWinner = m_i32Striker = i32(a_ui32Player);
     Runner& rShoved = m_aRunners[other];
     rShoved.m_fWanted = std::max(rShoved.m_fWanted - GetRow(m_aRows).m_fShoved, m_afLeastSpeeds[other]);
-    rShoved.m_fSpeed = std::min(rShoved.m_fSpeed, rShoved.m_fWanted);
-    PlayClip(a_ui32Player, k_ShoveLeft + a_ui32Player);
-    PlayClip(other, k_ShovedLeft + other);
+    PlayClip(a_ui32Player, k_FirstShoves + a_ui32Player);
+    PlayClip(other, k_FirstIsShoved + other);
     PlayFor(a_ui32Player, k_Shove);
     for (u32 row = k_DuelRow; row < m_aIcons.size(); ++row)
         HideButtons(row);
@@ -348,20 +363,14 @@ void CKHkVarnithGameRace::Shove(u32 a_ui32Player)
 void CKHkVarnithGameRace::FeelShove()
 {
     constexpr f32 k_fArm = 0.35f; // of the clip
-    constexpr std::array<u32, 2> k_aui32Hands = {15, 16};
-    if (m_i32Striker < 0)
+    constexpr std::array<u32, 2> k_aui32Hands = {3, 2};
+    if (m_i32Striker < 0 || m_Heroes.GetClipShare(u32(m_i32Striker)) <= k_fArm)
         return;
-    const u32 striker = u32(m_i32Striker);
-    const bool bShoves = m_aRunners[striker].m_i32Clip == i32(k_ShoveLeft + striker);
-    if (bShoves && m_Heroes.GetClipShare(striker) <= k_fArm)
+    const u32 striker = u32(std::exchange(m_i32Striker, -1)), hand = k_aui32Hands[striker];
+    if (!m_apEffects[2] || !m_Heroes.Get(striker) || !m_Heroes.Get(striker)->GetAnchor(hand))
         return;
-    m_i32Striker = -1;
-    if (!bShoves) // he dives already
-        return;
+    m_apEffects[2]->StartBurst(m_Heroes.GetAnchor(striker, hand), m_vDirection + k_vWorldUp * 0.4f); // along with both
     PlayFor(1 - striker, k_Impact);
-    if (m_apEffects[2]) // along with both
-        m_apEffects[2]->StartBurst(m_Heroes.GetAnchor(striker, k_aui32Hands[striker]),
-                                   m_vDirection + k_vWorldUp * 0.4f);
     if (m_pQuake)
         m_pQuake->Launch();
     if (m_pVibration)
@@ -378,7 +387,12 @@ void CKHkVarnithGameRace::EndDuel()
         HideButtons(row);
     m_eState = State::Runs;
     m_fDuel = 0.0f;
-    m_i32DuelWinner = -1;
+    m_i32DuelWinner = m_i32Striker = -1;
+    for (Runner& rRunner : m_aRunners)
+    {
+        rRunner.m_i32Clip = -1;
+        rRunner.m_fDuel = 0.0f;
+    }
 }
 
 // --- The line
@@ -399,39 +413,49 @@ f32 CKHkVarnithGameRace::GetFinalTimeScale() const
     return bOneIsThere && last < k_fFinalPart * m_fLength ? 1.0f : std::max(0.01f * m_fFinalTimeScale, k_fLeast);
 }
 
-// Until the first one is there: then it is decided.
 bool CKHkVarnithGameRace::MayDive(u32 a_ui32Player) const
 {
+    constexpr f32 k_fFirst = 90.0f; // metres
     const Runner& rRunner = m_aRunners[a_ui32Player];
-    return m_aRunners[0].m_fFinish <= 0.0f && m_aRunners[1].m_fFinish <= 0.0f && !rRunner.m_bDived &&
-           rRunner.m_fSpeed > m_fDiveSpeed && rRunner.m_fDistance > k_fFinalPart * m_fLength;
+    return rRunner.m_fFinish <= 0.0f && !rRunner.m_bDived && rRunner.m_fSpeed > m_fDiveSpeed &&
+           rRunner.m_fDistance > k_fFirst && rRunner.m_fDistance < k_fLine;
 }
 
-void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
+bool CKHkVarnithGameRace::Dives(u32 a_ui32Player, u32 a_ui32Sixtieths)
 {
-    Runner& rRunner = m_aRunners[a_ui32Player];
-    const u32 row = k_DiveRow + 3 * a_ui32Player + m_Heroes.GetFamily(a_ui32Player);
-    const bool bMay = MayDive(a_ui32Player);
+    constexpr f32 k_fFirst = 93.0f, k_fLast = 99.0f; // the computer's
+    const Runner& rRunner = m_aRunners[a_ui32Player];
     bool bDives = false;
     if (!IsComputer(a_ui32Player))
-    {
-        if (bMay != m_aIcons[row].IsShown())
-        {
-            bMay ? ShowButtons(row) : HideButtons(row);
-            m_aIcons[k_RunRow + a_ui32Player].SetStill(bMay); // only one key asks to be pressed
-        }
-        bDives = bMay && m_aIcons[row].TakePresses() > 0;
-    }
-    else if (bMay && rRunner.m_fDistance > 0.93f * m_fLength && rRunner.m_fDistance < 0.99f * m_fLength)
+        bDives = m_aIcons[GetDiveRow(a_ui32Player)].TakePresses() > 0;
+    else if (rRunner.m_fDistance > k_fFirst && rRunner.m_fDistance < k_fLast)
         for (u32 i = 0; i < a_ui32Sixtieths; ++i)
             bDives = bDives || IsDrawn(GetRow(m_aRows).m_ui16DiveChance, 10000);
-    if (!bDives)
-        return;
-    rRunner.m_bDived = true;
-    rRunner.m_fWanted += m_fDiveBoost;
-    PlayClip(a_ui32Player, k_DiveClip);
-    HideButtons(row);
-    m_aIcons[k_RunRow + a_ui32Player].SetStill(false);
+    return bDives && MayDive(a_ui32Player);
+}
+
+// Once it is shown, the key stays until he has dived or is there.
+void CKHkVarnithGameRace::WatchDive(u32 a_ui32Player, u32 a_ui32Sixtieths)
+{
+    constexpr f32 k_fHigh = 0.06f, k_fRise = 0.01f; // above the ground, up to the line
+    Runner& rRunner = m_aRunners[a_ui32Player];
+    const u32 row = GetDiveRow(a_ui32Player);
+    rRunner.m_fHeight =
+        MoveTowards(rRunner.m_fHeight, rRunner.m_fFinish > 0.0f ? 0.0f : k_fHigh, k_fRise * f32(a_ui32Sixtieths));
+    if (Dives(a_ui32Player, a_ui32Sixtieths))
+    {
+        rRunner.m_bDived = true;
+        rRunner.m_fWanted += m_fDiveBoost;
+        PlayClip(a_ui32Player, k_DiveClip);
+    }
+    if (rRunner.m_bDived || rRunner.m_fFinish > 0.0f || rRunner.m_fDistance >= m_fLength)
+    {
+        HideButtons(row);
+        HideButtons(k_RunRow + a_ui32Player);
+    }
+    else if (!IsComputer(a_ui32Player) && !m_aIcons[row].IsShown() && rRunner.m_fSpeed >= m_fDiveSpeed &&
+             rRunner.m_fDistance > k_fFinalPart * m_fLength)
+        ShowButtons(row);
 }
 
 // Each reads on his own side what he can do.
@@ -443,36 +467,25 @@ void CKHkVarnithGameRace::ClaimHeroes()
 
 u32 CKHkVarnithGameRace::GetPromptText(u32 a_ui32Player) const
 {
-    constexpr u32 k_ui32Dive = 0, k_ui32FirstShove = 1, k_ui32Nothing = 3;
-    if (m_eState == State::Duel && m_i32DuelWinner < 0)
-        return k_ui32FirstShove + m_ui32DuelSide;
-    return m_eState == State::FinalStretch && MayDive(a_ui32Player) ? k_ui32Dive : k_ui32Nothing;
+    return m_eState == State::FinalStretch && MayDive(a_ui32Player) ? a_ui32Player : k_ui32NoPrompt;
 }
 
-// How far his chest is ahead of his feet, which is what counts. A dive doesn't win with its key: he stretches out.
-f32 CKHkVarnithGameRace::GetReach(const Runner& a_rRunner)
-{
-    constexpr f32 k_fRuns = 0.2f, k_fDives = 0.7f, k_fStretches = 0.21f; // metres, seconds
-    return std::lerp(k_fRuns, k_fDives, std::min(a_rRunner.m_fDive / k_fStretches, 1.0f));
-}
-
-// The photo stops the game.
+// With his chest, and not with his feet. The photo stops the game.
 void CKHkVarnithGameRace::CrossLine(u32 a_ui32Player)
 {
-    constexpr u32 k_ui32PhotoLength = 100;
-    constexpr f32 k_fBestTime = 0.01f; // 0: he is still running
+    constexpr u32 k_ui32PhotoLength = 100, k_ui32Chest = 14;
     Runner& rRunner = m_aRunners[a_ui32Player];
-    const f32 beyond = rRunner.m_fDistance + GetReach(rRunner) - m_fLength;
-    if (beyond < 0.0f)
+    if (DistanceVector3(m_Heroes.GetAnchor(a_ui32Player, k_ui32Chest), GetStart(a_ui32Player)) <
+        k_fLine * LengthVector3(m_vDirection))
         return;
-    rRunner.m_fFinish = std::max(m_fTime - beyond / std::max(rRunner.m_fSpeed, 1.0f), k_fBestTime);
+    rRunner.m_fFinish = m_fTime;
     rRunner.m_ui32Photo = k_ui32PhotoLength;
     Game().HideEventTimer();
+    if (Pages().m_pClock->m_fTimeScale <= 0.0f) // both at once
+        return;
     m_SlowMotion.Begin(0.0f);
     m_aEvents[k_Photo].Send(this);
     PlayFor(a_ui32Player, k_AtLine);
-    HideButtons(k_RunRow + a_ui32Player);
-    HideButtons(k_DiveRow + 3 * a_ui32Player + m_Heroes.GetFamily(a_ui32Player));
 }
 
 void CKHkVarnithGameRace::UpdatePhoto(u32 a_ui32Sixtieths)
@@ -489,18 +502,31 @@ void CKHkVarnithGameRace::UpdatePhoto(u32 a_ui32Sixtieths)
         CommentFirst();
     }
     m_SlowMotion.Begin(GetFinalTimeScale());
-    for (const u32 player : {0, 1}) // nobody waits for who is far behind
-        if (!m_bCaughtUp && m_aRunners[player].m_fFinish > 0.0f && m_aRunners[1 - player].m_fDistance < m_fCatchUpMark)
-        {
-            m_aRunners[1 - player].m_fDistance = m_fCatchUpMark;
-            m_bCaughtUp = true;
-        }
     if (!m_aRunners[0].m_bStopped || !m_aRunners[1].m_bStopped)
         return;
     m_SlowMotion.End();
     m_aEvents[k_BothStopped].Send(this);
     m_eState = State::Result;
     CountResults();
+}
+
+// Nobody waits for who is far behind: while only the finish is seen, he comes nearer, where nobody sees it.
+void CKHkVarnithGameRace::CatchUp()
+{
+    constexpr f32 k_fAlmostThere = 92.0f, k_fAside = 2.5f;
+    const CViewManager* pView = Pages().m_pViewManager;
+    for (const u32 player : {0, 1})
+    {
+        Runner& rOther = m_aRunners[1 - player];
+        if (m_bCaughtUp || m_aRunners[player].m_fDistance <= k_fAlmostThere || rOther.m_fDistance >= m_fCatchUpMark ||
+            !m_View.IsThere())
+            continue;
+        CKVector2 vSeen = {-1.0f, 0.0f};
+        if (pView)
+            pView->ProjectToScreen(GetPlaceAt(1 - player, m_fCatchUpMark), vSeen, false);
+        rOther.m_fDistance = m_fCatchUpMark - (vSeen.x >= 0.0f ? k_fAside : 0.0f);
+        m_bCaughtUp = true;
+    }
 }
 
 void CKHkVarnithGameRace::CommentFirst()
@@ -515,15 +541,20 @@ void CKHkVarnithGameRace::CommentFirst()
         bEventGame ? m_Voice.SayOneOf({3, 7}) : m_Voice.SayOneOf({2, 3, 6, 7});
 }
 
+// As soon as he is out of the picture he stands somewhere behind the line.
 void CKHkVarnithGameRace::RunOut(u32 a_ui32Player, f32 a_fSeconds)
 {
+    constexpr f32 k_fSlowest = 2.5f, k_fOut = 102.5f, k_fFirstPlace = 104.5f, k_fPlaces = 3.0f;
     Runner& rRunner = m_aRunners[a_ui32Player];
     if (rRunner.m_bStopped)
         return;
     const f32 least = rRunner.m_bDived ? 0.0f : m_afLeastSpeeds[a_ui32Player];
     rRunner.m_fSpeed = std::max(rRunner.m_fSpeed - 8.0f * GetRow(m_aRows).m_fDecay * a_fSeconds, least);
     rRunner.m_fDistance += rRunner.m_fSpeed * a_fSeconds;
-    rRunner.m_bStopped = rRunner.m_fSpeed <= 0.0f || rRunner.m_fDistance >= m_fLength + k_fEnd;
+    const bool bOut = rRunner.m_fDistance > k_fOut;
+    rRunner.m_bStopped = bOut || rRunner.m_fSpeed < k_fSlowest;
+    if (bOut)
+        rRunner.m_fDistance = k_fFirstPlace + k_fPlaces * RandFraction();
     if (rRunner.m_bStopped)
         rRunner.m_fSpeed = 0.0f;
 }
@@ -548,18 +579,13 @@ void CKHkVarnithGameRace::CountResults()
         if (!bDisqualified)
         {
             m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
-            m_Results.At(player, k_SecondsSaved) = std::max(m_fWorstTime - rRunner.m_fFinish, 0.0f);
+            m_Results.At(player, k_SecondsSaved) = m_fWorstTime - rRunner.m_fFinish;
             m_Results.At(player, k_TopSpeed) = rRunner.m_fTopSpeed;
             m_Results.At(player, k_Dived) = rRunner.m_bDived ? 1.0f : 0.0f;
         }
         m_aRunners[player].m_fSpeed = 0.0f;
         PlayClip(player, m_i32First < 0 ? k_Crouch : m_i32First == i32(player) ? k_Joy : k_Sorrow);
     }
-    if (bDisqualified)
-        return;
-    constexpr f32 k_fApart = 2.0f; // seen from the side, neither hides the other
-    m_aRunners[0].m_fDistance = m_fLength + k_fEnd;
-    m_aRunners[1].m_fDistance = m_aRunners[0].m_fDistance - k_fApart;
 }
 
 void CKHkVarnithGameRace::TellResult(f32 a_fSeconds)
@@ -571,4 +597,5 @@ void CKHkVarnithGameRace::TellResult(f32 a_fSeconds)
     m_aEvents[k_Over].Send(this);
     m_aEvents[ahead == 0 ? k_Draw : ahead > 0 ? k_FirstWins : k_SecondWins].Send(this);
     TellWinner(ahead >= 0 ? 0 : 1);
+    m_bWatched = false;
 }

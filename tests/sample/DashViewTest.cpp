@@ -2,9 +2,10 @@
 
 #include "camera/CKSrvCamera.h"
 #include "contests/CKHkVarnithGameRace.h"
-#include "core/CKShapes.h"
+#include "engine/CKGameLoop.h"
 #include "hero/CKHeroAccess.h"
 #include "input/CKSrvInput.h"
+#include "render/CAnimatedNode.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "render/CViewManager.h"
@@ -26,9 +27,14 @@ protected:
     DashView() : PageRoad({3, 1, 3, 0}) {}
 
     void BeforeFrame() override { Pages().m_pGraphic->m_pRenderer->m_ui32Flags |= CRenderer::k_SkipScene; }
-    static const CKHkVarnithGameRace& GetRace()
+    static CKHkVarnithGameRace& GetRace()
     {
         return static_cast<CKHkVarnithGameRace&>(*Game().m_Contests.m_apEvents[CKHkVarnithGameBase::k_Race]);
+    }
+    static const CKHeroAccess& GetHero(u32 a_ui32Player) { return *GetRace().m_Heroes.Get(a_ui32Player); }
+    static const CAnimControllerBase* GetController(u32 a_ui32Player)
+    {
+        return static_cast<const CAnimatedNode&>(*GetHero(a_ui32Player).m_pNode).m_pController;
     }
     static bool IsRunning() { return Game().m_ContestClock.GetMode() == CKContestClock::Mode::Up; }
     struct Outline
@@ -79,29 +85,35 @@ protected:
 };
 } // namespace
 
-TEST_P(DashView, ShowsBothFromTheStartToTheEnd)
+// Behind the line they run out of the picture, and come back into it for the result.
+TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
 {
     const auto& [szName, afPresses, rate] = GetParam();
     m_Engine->StepFrame(1.0 / 30.0);
     Game().SetFlag(CKQ4GameManager::k_EventGame, true);
     Game().m_EventWay.Choose(CKHkVarnithGameBase::k_Race);
     Game().SetPlayerCount(2);
+    m_Engine->Loop().OnLevelRestart(); // with so many
     ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, IsRunning));
+    ASSERT_TRUE(GetRace().m_Heroes.AreForTwo());
+    for (const u32 player : {0, 1})
+        EXPECT_EQ(GetController(player), GetRace().m_aFigures[GetHero(player).GetHeroIndex()].m_pRoot);
     ContestPlayer first(0, afPresses[0]), second(1, afPresses[1]);
-    f32 farthest = 0.0f;
-    u32 frames = 0, cut = 0, covered = 0;
-    for (; frames < 60 * rate && !GetRace().HasToldWinner(); ++frames)
+    u32 cut = 0, covered = 0, left = 2 * rate;
+    for (u32 frame = 0; frame < 60 * rate && left > 0; ++frame)
     {
+        left -= GetRace().HasToldWinner();
         Pages().m_pManager2d->m_pMessageBox = &m_Box;
         BeforeFrame();
         m_Engine->StepFrame(1.0 / rate);
         first.Act(1.0f / f32(rate));
         second.Act(1.0f / f32(rate));
-        const CKVector3 vFirst = GetRace().m_Heroes.GetPoint(0), vSecond = GetRace().m_Heroes.GetPoint(1);
-        farthest = std::max(farthest, DistanceXZ(vFirst, vSecond));
         const std::vector<Outline> aKeys = GetKeys();
         for (const u32 player : {0, 1})
         {
+            const f32 way = GetRace().m_vOrigin.x - GetRace().m_Heroes.GetPoint(player).x;
+            if (way > 100.0f && left > 0)
+                continue;
             const Outline runner = GetRunner(player);
             const bool bCut =
                 runner.m_vLow.x < 0.0f || runner.m_vLow.y < 0.0f || runner.m_vHigh.x > 1.0f || runner.m_vHigh.y > 1.0f;
@@ -110,18 +122,17 @@ TEST_P(DashView, ShowsBothFromTheStartToTheEnd)
             cut += bCut;
             covered += bCovered;
             if (std::getenv("SHOW") && (bCut || bCovered))
-                std::printf("%5.2f s: %u at %.1f, other at %.1f: x %.2f to %.2f, y %.2f to %.2f%s%s\n",
-                            f64(frames) / f64(rate), player, f64(50.0f - (player ? vSecond : vFirst).x),
-                            f64(50.0f - (player ? vFirst : vSecond).x), f64(runner.m_vLow.x), f64(runner.m_vHigh.x),
-                            f64(runner.m_vLow.y), f64(runner.m_vHigh.y), bCut ? " cut" : "",
-                            bCovered ? " covered" : "");
+                std::printf("%5.2f s: %u at %.1f: x %.2f to %.2f, y %.2f to %.2f%s%s\n", f64(frame) / f64(rate), player,
+                            f64(way), f64(runner.m_vLow.x), f64(runner.m_vHigh.x), f64(runner.m_vLow.y),
+                            f64(runner.m_vHigh.y), bCut ? " cut" : "", bCovered ? " covered" : "");
         }
     }
-    if (std::getenv("SHOW"))
-        std::printf("%u frames, up to %.1f m apart\n", frames, f64(farthest));
-    EXPECT_TRUE(GetRace().HasToldWinner());
+    EXPECT_EQ(left, 0u) << "nobody has won";
     EXPECT_EQ(cut, 0u);
     EXPECT_EQ(covered, 0u);
+    GetRace().OnLevelStop();
+    for (const u32 player : {0, 1})
+        EXPECT_NE(GetController(player), GetRace().m_aFigures[GetHero(player).GetHeroIndex()].m_pRoot);
 }
 
 INSTANTIATE_TEST_SUITE_P(Sample, DashView,

@@ -1,13 +1,20 @@
 // Lantern Dash: a hundred metres along the shore, from left to right.
 
 #include "authoring/Cameras.h"
+#include "authoring/ClipMixers.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkHonours.h"
 #include "contests/CKHkVarnithGameRace.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
 #include "input/CKVibrationData.h"
+#include "render/CAnimatedNode.h"
+#include "render/CKBlenderController.h"
+#include "render/CSGHotSpot.h"
 #include "sample/figures/ContestClips.h"
+#include "sample/figures/FigureParts.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/trials/Bursts.h"
 #include "sample/levels/trials/Shore.h"
@@ -74,9 +81,8 @@ void AddWords(const Shore& a_rShore, Race& a_rContest)
         {u"Ouch! Elbows, elbows!", u"A\u00EFe ! Les coudes, les coudes !"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"#$4# Dive!", u"#$4# Plongez !"},
-                                     {u"#$10# Shove!", u"#$10# Bousculez !"},
-                                     {u"#$11# Shove!", u"#$11# Bousculez !"}});
+    const Words dive = {u"#$4# Dive!", u"#$4# Plongez !"};
+    a_rShore.AddPrompts(a_rContest, {dive, dive, dive}); // to the first player, the second one, both
 }
 
 void AddSounds(Sounds& a_rSounds, Race& a_rContest)
@@ -107,6 +113,28 @@ void AddEffects(SampleLevel& a_rLevel, Race& a_rContest)
     rJolt.m_ui8WeakMotor = 120;
 }
 
+// Over a runner's stride lie the clips of a duel, and how he leans over to the other one. His chest is what counts at
+// the line.
+void AddFigures(SampleLevel& a_rLevel, Race& a_rContest)
+{
+    constexpr u32 k_ui32AtLine = 14;
+    const auto& rapHeroes = a_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes;
+    for (std::size_t i = 0; i < rapHeroes.size(); ++i)
+    {
+        auto& rNode = static_cast<CAnimatedNode&>(*rapHeroes[i]->m_pNode);
+        CKBlenderController& rStride = AddClipMixer(a_rLevel, rNode, rNode.m_FullNodeMask);
+        CKBlenderController& rDuel = AddClipMixer(a_rLevel, rNode, rNode.m_FullNodeMask);
+        CKBlenderController& rJostle = AddClipMixer(a_rLevel, rNode, CNodeMask::Range(figure::k_Chest, 2));
+        rJostle.SetFlag(CAnimControllerBase::k_Overlay, true);
+        CKBlenderController& rRoot = AddMixer(a_rLevel, rNode, AddMixer(a_rLevel, rNode, rStride, rDuel), rJostle);
+        rRoot.m_fBlend = 1.0f;
+        a_rContest.m_aFigures[i] = {&rRoot, {&rStride, &rDuel, &rJostle}};
+        CSGHotSpot& rChest = *rapHeroes[i]->GetAnchor(k_ui32AtLine);
+        rChest.m_ui8Bone = figure::k_Chest;
+        rChest.m_vPosition = {0, 0.2f, 0.15f};
+    }
+}
+
 void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
 {
     CKInputIconFxData* pButton = AddInputIcon(a_rLevel, GameAction::k_Hit);
@@ -130,22 +158,25 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
                  .m_bSeenFromLake = true});
     const CKVector3 vStart = shore.m_Shop.m_Stage.m_Land.Drop(CKVector3{k_fStart, 0, 0});
     const CKVector3 vFinish = vStart - CKVector3{100.0f, 0, 0};
-    const CKVector3 vEye = vStart + CKVector3{-3.6f, 1.7f, -5.4f};
-    auto& rContest = shore.AddContest<Race>(Race::k_Race, vEye, vStart + k_vUpwards * 1.2f);
+    const CKVector3 vEye = vStart + CKVector3{-4.2f, 1.9f, -6.0f};
+    auto& rContest = shore.AddContest<Race>(Race::k_Race, vEye, vStart);
     rContest.m_vDirection = {-1, 0, 0};
-    rContest.m_avLanes = {CKVector3{0, 0, -1}, CKVector3{0, 0, 1}};
+    rContest.m_avLanes = {CKVector3{0, 0, 1}, CKVector3{0, 0, -1}};
     rContest.m_vOrigin = vStart;
-    rContest.m_aRows = {Race::Row{10.5f, 24, 1.3f, 0.1f, 2, 0.15f, 5, 1.5f, 40, 30},
+    rContest.m_aRows = {Race::Row{10.5f, 24, 1.3f, 0.125f, 2, 0.15f, 5, 1.5f, 50, 30},
                         Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 56, 100},
                         Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
     rContest.m_fDiveSpeed = 0.9f * rContest.m_afLeastSpeeds[0]; // everybody may dive
-    rContest.m_fFalseStartPause = 8.0f;                         // time to read who it was
     rContest.m_vStartEye = vEye;
-    rContest.m_vFollowOffset = {-3.2f, 3.9f, -5.6f}; // over the head of whoever is a step ahead
-    rContest.m_vFinishEye = vFinish + CKVector3{-6.4f, 2.6f, -10.5f};
-    rContest.m_vFinishTarget = vFinish + CKVector3{-0.2f, -0.2f, 0};
-    rContest.m_vResultEye = vFinish + CKVector3{-8.6f, 1.7f, 4.2f}; // towards the lake, where there is little to draw
+    rContest.m_vFollowOffset = {-9.8f, 3.2f, -4.0f}; // ahead of them: however far one is behind, both are seen
+    rContest.m_fTargetHeight = -0.1f;                // above the buttons
+    rContest.m_fFollows = 0.5f;
+    rContest.m_vFinishEye = vFinish + CKVector3{-6.0f, 2.6f, -7.0f}; // behind the line they run out of the picture
+    rContest.m_vFinishTarget = vFinish + CKVector3{6.0f, -1.5f, 0};
+    rContest.m_vResultEye = vFinish + CKVector3{-14.5f, 2.2f, -1.3f};
+    rContest.m_fCatchUpMark = 70.0f; // far away, since all of the track is seen from there
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeDashClips(), 2);
+    AddFigures(a_rLevel, rContest);
     AddTrack(shore);
     AddWords(shore, rContest);
     AddSounds(shore.m_Shop.m_Sounds, rContest);
