@@ -50,13 +50,6 @@ void CKInputRow::SetPlayer(u32 a_ui32Player)
         m_pBlock->SetPlayer(a_ui32Player == 0);
 }
 
-void CKInputRow::SetStill(bool a_bStill)
-{
-    for (CKInputIconNodeFx* pIcon : m_apIcons)
-        if (pIcon)
-            pIcon->m_bStill = a_bStill;
-}
-
 void CKInputRow::SetHidden(bool a_bHidden)
 {
     for (CKInputIconNodeFx* pIcon : m_apIcons)

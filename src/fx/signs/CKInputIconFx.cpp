@@ -50,7 +50,6 @@ void CKInputIconNodeFx::Prepare()
     m_ui32Player = k_ui32PlayerOfData;
     m_fBlinkTime = 0.0f;
     m_fScale = 1.0f;
-    m_bStill = false;
     SetPositionWithOffset({});
     if (CMaterial* pMaterial = GetMaterial())
         pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
@@ -163,7 +162,7 @@ u16 CKInputIconNodeFx::FindStepGlyph()
                                                     : m_pInputBlock->FindStepGlyph(u32(m_i32Step), pStep);
     if (glyph == k_ui16NoGlyph || !pStep)
         return glyph;
-    const bool pressed = pStep->IsWaiting() ? !m_bStill && m_fBlinkTime >= k_fBlink : pStep->IsHeldOrDone();
+    const bool pressed = pStep->IsWaiting() ? m_fBlinkTime >= k_fBlink : pStep->IsHeldOrDone();
     const bool coloured = GetData().m_Colour != k_Plain;
     m_fScale = pressed && coloured ? k_fDown : 1.0f;
     return u16(glyph + (pressed && !coloured));

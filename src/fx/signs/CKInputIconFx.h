@@ -65,7 +65,6 @@ public:
     const CKInputBlockSequential* m_pInputBlock = nullptr; // shows its button, and how it is doing
     i32 m_i32Step = k_i32CurrentStep;                      // of the block
     u32 m_ui32Player = k_ui32PlayerOfData;
-    bool m_bStill = false; // the block's button doesn't ask to be pressed
 
 private:
     const CKInputIconFxData& GetData() const { return *static_cast<const CKInputIconFxData*>(m_pFxData); }
