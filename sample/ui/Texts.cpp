@@ -77,7 +77,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {59,
          {u"Lost, so the first round comes again.\\nShall your friend try now?",
           u"Perdu : on reprend \u00E0 la premi\u00E8re manche.\\nAu tour de votre ami ?"}},
-        {63, {u"Wrong hat!", u"Mauvais chapeau !"}},
         {64, {u"Your turn!", u"\u00C0 vous !"}},
         {65, {u"Equal: that counts as won!", u"\u00C9galit\u00E9 : c'est gagn\u00E9 !"}},
         {82, {u"all that lies beyond the net", u"tout ce qui est au-del\u00E0 du filet"}}, // below 56
@@ -85,10 +84,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {84,
          {u"Decided after %PLAYED% of %ALL%: %HERO% wins!",
           u"D\u00E9cid\u00E9 apr\u00E8s %PLAYED% sur %ALL% : %HERO% gagne !"}},
-        {85, {u"#$3# Strike a red hat!", u"#$3# Frappez un chapeau rouge !"}}, // by note
-        {86, {u"#$3# Strike a blue hat!", u"#$3# Frappez un chapeau bleu !"}},
-        {87, {u"#$3# Strike a green hat!", u"#$3# Frappez un chapeau vert !"}},
-        {88, {u"#$3# Strike a yellow hat!", u"#$3# Frappez un chapeau jaune !"}},
         {92, {u"Equally many! The points decide:", u"\u00C9galit\u00E9 ! Les points d\u00E9cident :"}},
         {93, {u"Halfway, your friend takes the reins.", u"\u00C0 mi-chemin, votre ami prend les r\u00EAnes."}},
         {94, {u"Joss and Orla win!", u"Joss et Orla gagnent !"}},

@@ -2,16 +2,13 @@
 
 #include "core/CKClass.h"
 #include "core/CKUtils.h"
-#include "engine/CKLocText.h"
-#include "engine/CKMessages.h"
 #include "events/CKCallbackDescriptor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/hud/CKQ4InGameSoundActivator.h"
 #include "hero/CKHeroAccess.h"
-#include "render/CNode.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 
 #include <algorithm>
-#include <string>
 
 static const CKClassDescriptor<CKHkVarnithGameMusicalFight> s_Descriptor;
 
@@ -44,17 +41,6 @@ void CKHkVarnithGameMusicalFight::TransferBody(CKBodyIo& a_rIo)
                  m_Voice.m_pLauncher);
 }
 
-i32 CKHkVarnithGameMusicalFight::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
-{
-    constexpr u32 k_ui32StrikeHat = 85; // of the game's texts, by colour
-    auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
-    const CKHkQ4SoundActivator* pOrgan = pRequest ? m_apOrgans[pRequest->m_ui32Hero % m_apOrgans.size()] : nullptr;
-    if (!pOrgan || pOrgan->GetCurrentGroup() >= CKHkQ4SoundActivator::k_ui32Groups)
-        return Super::HandleMessage(a_ui16Message, a_rPayload);
-    pRequest->m_pPrompt = const_cast<CKLocText*>(Game().GetText(k_ui32StrikeHat + pOrgan->GetCurrentGroup()));
-    return k_Handled;
-}
-
 i32 CKHkVarnithGameMusicalFight::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
 {
     if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32MelodyNumber)
@@ -65,28 +51,30 @@ i32 CKHkVarnithGameMusicalFight::BindAction(CKCallbackDescriptor& a_rDescriptor,
 
 // --- An attempt
 
+// The melody is known before the opening scene, which may ask for it.
 void CKHkVarnithGameMusicalFight::SetUp()
 {
-    constexpr f32 k_fApart = 3.0f, k_fAboveMark = 1.0f;
+    Gather();
+    ChooseMelody();
+}
+
+void CKHkVarnithGameMusicalFight::Gather()
+{
     m_bRunning = m_bCompleted = false;
     m_Computers.End();
     StopOrgans();
     m_Heroes.SetFree(false);
-    for (const u32 player : {0, 1})
-    {
-        const CKVector3 vAside = {player == 0 ? 1.0f : -1.0f, 0, 0};
-        m_Heroes.Place(player, m_vStage + vAside * k_fApart + k_vWorldUp * k_fAboveMark, -vAside);
-    }
+    m_Heroes.ReturnToStart();
 }
 
 void CKHkVarnithGameMusicalFight::Prepare()
 {
-    SetUp();
+    Gather();
     m_aMusicians = {};
-    ChooseMelody();
     StartCountdown();
     for (const u32 player : {0, 1})
     {
+        m_Heroes.Get(player)->SetInvulnerable(*this, true);
         Game().ShowPlayerScore(player, true);
         ShowNotes(player);
     }
@@ -123,7 +111,6 @@ void CKHkVarnithGameMusicalFight::Begin()
         CKHeroAccess* pHero = m_Heroes.Get(player);
         if (!pHero || !m_apOrgans[player])
             continue;
-        pHero->SetInvulnerable(*this, true);
         m_apOrgans[player]->StartSequence(this, pHero);
         m_apOrgans[player]->m_ui8MissPenalty = rRow.m_ui8MissPenalty;
         if (m_Computers.ArePlaying(m_Heroes, player))
@@ -133,17 +120,11 @@ void CKHkVarnithGameMusicalFight::Begin()
 
 void CKHkVarnithGameMusicalFight::Play(const CKContestTime& a_rTime)
 {
-    const auto getPoint = [this](u32 a_ui32Player) // whoever has fallen in needn't be seen
-    { return m_Heroes.GetPoint(m_aMusicians[a_ui32Player].m_bFallen ? 1 - a_ui32Player : a_ui32Player); };
-    m_View.ShowFight(std::array{getPoint(0), getPoint(1)}, a_rTime.m_fUnscaled);
     const auto playsBack = [](const CKHkQ4SoundActivator* a_pOrgan) { return a_pOrgan && a_pOrgan->IsPlayingBack(); };
     if (m_bCompleted && std::ranges::none_of(m_apOrgans, playsBack))
         return End();
     if (!m_bRunning)
         return;
-    for (Musician& rMusician : m_aMusicians)
-        rMusician.m_fRead -= a_rTime.m_fUnscaled;
-    HelpIdle(a_rTime.m_fUnscaled);
     m_Computers.Update(a_rTime.m_fGame);
     TakeFalls();
 }
@@ -167,7 +148,7 @@ void CKHkVarnithGameMusicalFight::StopOrgans() const
 
 // --- Notes
 
-void CKHkVarnithGameMusicalFight::ShowNotes(u32 a_ui32Player)
+void CKHkVarnithGameMusicalFight::ShowNotes(u32 a_ui32Player) const
 {
     const CKHkQ4SoundActivator* pOrgan = m_apOrgans[a_ui32Player];
     if (!pOrgan)
@@ -182,7 +163,7 @@ void CKHkVarnithGameMusicalFight::ShowNotes(u32 a_ui32Player)
             aText[length++] = char16_t(u'0' + a_ui32Number / 10 % 10);
         aText[length++] = char16_t(u'0' + a_ui32Number % 10);
     };
-    write(m_aMusicians[a_ui32Player].m_ui32Shown = pOrgan->GetPlayed());
+    write(pOrgan->GetPlayed());
     aText[length++] = u'/';
     write(u32(pOrgan->GetLength()));
     Game().SetPlayerScoreText(a_ui32Player, {aText.data(), length}, true);
@@ -193,17 +174,7 @@ void CKHkVarnithGameMusicalFight::OnNoteHit(CKHkQ4SoundActivator& a_rOrgan)
     const u32 player = GetPlayer(a_rOrgan);
     ++m_Results.At(player, k_RightNotes);
     ++m_aMusicians[player].m_ui32Streak;
-    m_aMusicians[player].m_fRead = 0.0f; // the last mistake is made good
-    m_aMusicians[player].m_fIdle = 0.0f;
     ShowNotes(player);
-}
-
-void CKHkVarnithGameMusicalFight::HelpIdle(f32 a_fSeconds)
-{
-    constexpr f32 k_fPatience = 6.0f;
-    for (const u32 player : {0, 1})
-        if ((m_aMusicians[player].m_fIdle += a_fSeconds) > k_fPatience && !m_aMusicians[player].m_bFallen)
-            Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
 }
 
 void CKHkVarnithGameMusicalFight::EndStreak(u32 a_ui32Player)
@@ -212,26 +183,9 @@ void CKHkVarnithGameMusicalFight::EndStreak(u32 a_ui32Player)
     rfLongest = std::max(rfLongest, f32(std::exchange(m_aMusicians[a_ui32Player].m_ui32Streak, 0)));
 }
 
-// There is one board for both, and nobody's mistake is blamed on the other one.
-void CKHkVarnithGameMusicalFight::TellOfMistake(u32 a_ui32Player, u32 a_ui32Lost)
-{
-    constexpr u32 k_ui32WrongHat = 63; // of the game's texts
-    constexpr f32 k_fRead = 2.0f;
-    m_aMusicians[a_ui32Player].m_ui32Lost = a_ui32Lost;
-    m_aMusicians[a_ui32Player].m_fRead = k_fRead;
-    if (m_aMusicians[1 - a_ui32Player].m_fRead <= 0.0f)
-        return TellOf(a_ui32Player, k_ui32WrongHat,
-                      "-" + std::to_string(a_ui32Lost) + (a_ui32Lost == 1 ? " note" : " notes"));
-    const auto describe = [this](u32 a_ui32Who)
-    { return Describe(a_ui32Who, "-" + std::to_string(m_aMusicians[a_ui32Who].m_ui32Lost)); };
-    Game().ShowNotice(k_ui32WrongHat, describe(0) + u", " + describe(1));
-}
-
 void CKHkVarnithGameMusicalFight::OnNoteMissed(CKHkQ4SoundActivator& a_rOrgan)
 {
     const u32 player = GetPlayer(a_rOrgan);
-    if (const u32 lost = m_aMusicians[player].m_ui32Shown - a_rOrgan.GetPlayed(); lost != 0)
-        TellOfMistake(player, lost);
     EndStreak(player);
     ShowNotes(player);
     if (player == 0 && !m_Heroes.AreForTwo() && a_rOrgan.GetPlayed() == 0)
@@ -244,6 +198,8 @@ void CKHkVarnithGameMusicalFight::OnSequenceCompleted(CKHkQ4SoundActivator& a_rO
     if (!m_bRunning)
         return;
     const u32 player = GetPlayer(a_rOrgan);
+    if (auto* pNotes = Game().GetHud<CKQ4InGameSoundActivator>(Display::k_EventSoundActivatorLeft + player))
+        pNotes->Hide();
     const f32 par = GetRow(m_aRows).m_fParTime;
     const f32 left = Game().StopEventTimer();
     const f32 share = m_fTimeLimit > par ? std::min(left / (m_fTimeLimit - par), 1.0f) : 1.0f;
@@ -265,7 +221,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
         if (m_aMusicians[player].m_bFallen || m_Heroes.GetPoint(player).y > m_vStage.y)
             continue;
         m_aMusicians[player].m_bFallen = true;
-        const f32 stayed = std::floor(m_fTimeLimit - Game().GetEventTimer());
+        const f32 left = std::floor(Game().GetEventTimer());
         const bool bLosesAll = player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying();
         LeaveStage(player);
         if (bLosesAll)
@@ -276,7 +232,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
             m_Results.At(1, k_RoundsWon) = 1.0f;
             return End();
         }
-        m_Results.At(player, k_Time) = stayed;
+        m_Results.At(player, k_Time) = left;
         m_Computers.m_aPlayers[player].End();
     }
     if (!m_aMusicians[0].m_bFallen || !m_aMusicians[1].m_bFallen)
@@ -315,8 +271,6 @@ void CKHkVarnithGameMusicalFight::End()
     for (const u32 player : {0, 1})
     {
         m_Results.At(player, k_Difficulty) = m_Heroes.AreForTwo() ? 1.0f : f32(m_ui8Difficulty);
-        if (!bTune && !m_aMusicians[player].m_bFallen)
-            m_Results.At(player, k_Time) = m_fTimeLimit; // that he has stayed up there
         EndStreak(player);
     }
     const i32 ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);

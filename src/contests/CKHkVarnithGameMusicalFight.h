@@ -24,7 +24,6 @@ public:
 
     CKHkVarnithGameMusicalFight();
     void TransferBody(CKBodyIo& a_rIo) override;
-    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgGetPrompt
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
 
     i32 GetMelody() const { return m_ui8Melody; }
@@ -33,7 +32,7 @@ public:
     void OnSequenceCompleted(CKHkQ4SoundActivator& a_rOrgan) override;
 
     // --- From the level's file
-    CKVector3 m_vStage; // its middle, a metre lower: whoever is so low has fallen off
+    CKVector3 m_vStage; // below it: whoever is so low has fallen off
     f32 m_fTimeLimit = 90.0f;
     std::array<CKVector3, 8> m_avSpots; // where the computer's hero waits
     std::array<CKMusicOpponent::Row, k_DifficultyCount> m_aRows = {
@@ -61,17 +60,12 @@ private:
     {
         bool m_bFallen = false;
         u32 m_ui32Streak = 0; // of right notes
-        u32 m_ui32Shown = 0;  // notes on his display
-        u32 m_ui32Lost = 0;   // by his last mistake
-        f32 m_fRead = 0.0f;   // seconds in which it is still read
-        f32 m_fIdle = 0.0f;   // seconds since his last right note
     };
 
     u32 GetPlayer(const CKHkQ4SoundActivator& a_rOrgan) const { return &a_rOrgan == m_apOrgans[0] ? 0 : 1; }
+    void Gather();
     void ChooseMelody();
-    void ShowNotes(u32 a_ui32Player);
-    void TellOfMistake(u32 a_ui32Player, u32 a_ui32Lost);
-    void HelpIdle(f32 a_fSeconds); // who plays nothing reads which hat he has to strike
+    void ShowNotes(u32 a_ui32Player) const;
     void EndStreak(u32 a_ui32Player);
     void TakeFalls();
     void StopPlaying();

@@ -129,7 +129,7 @@ void CKMusicOpponent::Approach(f32 a_fSeconds)
 {
     constexpr f32 k_fArm = 1.0f, k_fSweep = 5.0f;
     m_fDecisionTimer -= a_fSeconds;
-    if (!m_pTarget->IsTargetable() || (m_fDecisionTimer <= 0.0f && !m_bErrs && !IsRight()))
+    if (!m_pTarget->IsTargetable() || (m_fDecisionTimer <= 0.0f && !IsRight()))
         return Drop();
     if (m_fAimTimer > 0.0f)
     {

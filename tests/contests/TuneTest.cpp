@@ -1,6 +1,7 @@
 // The musical fight: what notes are worth, and how it ends.
 
 #include "contests/CKHkVarnithGameMusicalFight.h"
+#include "core/CKShapes.h"
 #include "tests/contests/ContestBox.h"
 
 namespace
@@ -70,20 +71,25 @@ TEST(BrawlInTune, WhoeverPlaysItWholeHasWon)
     EXPECT_EQ(rGame.GetResult(0, k_RoundsWon), 1.0f);
 }
 
-TEST(BrawlInTune, WhoPlaysNothingReadsWhichHatToStrike)
+TEST(BrawlInTune, EachAttemptBeginsWhereTheLevelHasPutThem)
 {
     TuneBox box;
-    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
-    const auto isHelped = [&] { return box.Game().GetHeroClaim(0).m_pObject == &box.Get(); };
-    EXPECT_FALSE(isHelped());
-    box.Run(7.0);
-    EXPECT_TRUE(isHelped());
-    CKPromptRequest request;
-    EXPECT_EQ(SendRecord(box.Get(), k_MsgGetPrompt, request), k_Handled);
-    box.Strike(0, false);
-    EXPECT_TRUE(isHelped());
-    box.Strike(0, true);
-    EXPECT_FALSE(isHelped());
+    ASSERT_NO_FATAL_FAILURE(box.Start());
+    box.Run(0.2);
+    const std::array<CKVector3, 2> avMarks = {box.GetHero(0).GetPosition(), box.GetHero(1).GetPosition()};
+    const i32 melody = box.Get().GetMelody();
+    EXPECT_LT(melody, 2) << "scripts of the opening scene may ask for it";
+    for (u32 attempt = 0; attempt < 2; ++attempt)
+    {
+        box.Prepare();
+        box.Frame();
+        EXPECT_EQ(box.Get().GetMelody(), melody);
+        for (const u32 player : {0, 1})
+        {
+            EXPECT_LT(DistanceXZ(box.GetHero(player).GetPosition(), avMarks[player]), 0.1f) << player;
+            box.GetHero(player).PlaceAt({3, 0, 3}, {0, 0, 1});
+        }
+    }
 }
 
 TEST(BrawlInTune, TimeAndFallsEndIt)
