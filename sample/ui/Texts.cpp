@@ -61,7 +61,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {42, {u"Too late! The squib hops over", u"Trop tard ! Le p\u00E9tard saute en face"}},
         {43, {u"After %PLAYED% of %ALL% events", u"\u00C9preuves jou\u00E9es : %PLAYED% sur %ALL%"}},
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},
-        {45, {u"The third one loses!", u"Le troisi\u00E8me fait perdre !"}},
         {46, {u"#$12# #$10# #$13# #$11#\\n#$2# Choose", u"#$12# #$10# #$13# #$11#\\n#$2# Choisir"}},
         {49, {u"Wins: ", u"Victoires : "}},
         {50, {u"Points: ", u"Points : "}},
