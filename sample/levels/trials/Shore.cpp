@@ -137,10 +137,10 @@ void AddComments(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, std::
 
 void Shore::Announce(CKEventList& a_rEvents, const Words& a_rWords) const
 {
+    constexpr SpeechRules k_UnlessSomebodySpeaks = {.m_fSilence = 0.1f};
+    CKSekens* pWords = m_Shop.m_rLevel.m_Speech.Add({{{k_Ansa, a_rWords}}}, k_UnlessSomebodySpeaks);
     Scripts scripts(m_Shop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(a_rEvents)
-        .Send(*m_Shop.m_rLevel.m_Speech.Add({{{k_Ansa, a_rWords}}}), CKSekens::k_MessagePlay);
+    scripts.AddTrigger(scripts.AddDomain()).When(a_rEvents).Send(*pWords, CKSekens::k_MessagePlay);
 }
 
 void Shore::AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const

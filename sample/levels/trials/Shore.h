@@ -56,7 +56,7 @@ public:
     {
         ::AddComments(m_Shop, a_rContest, a_aComments);
     }
-    void Announce(CKEventList& a_rEvents, const Words& a_rWords) const; // the crier says so, whenever they come
+    void Announce(CKEventList& a_rEvents, const Words& a_rWords) const; // by the crier, unless he speaks
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
     // Over a place of the world, but as large and as bright wherever that is. The size is a share of the picture.
     CKInputIconFxData* AddButton(GameAction::Id a_eAction, f32 a_fSize) const;
