@@ -194,9 +194,7 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest,
                         {{u"#$2# Hold on yellow, let go on green", u"#$2# Tenez sur le jaune, l\u00E2chez au vert"}});
-    a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_Started],
-                      {u"Warm up, key after key!\\nEach makes your run faster.",
-                       u"\u00C9chauffez-vous, touche apr\u00E8s touche !\\nChacune rend la course plus rapide."});
+    a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_Started], {u"Warm up for a fast run!", u"\u00C9chauffez-vous !"});
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_TakesOff],
                       {u"#$10# #$11# The tip through the flowers!", u"#$10# #$11# La pointe dans les fleurs !"});
 }
@@ -243,8 +241,8 @@ void AddButtons(SampleLevel& a_rLevel, Javelin& a_rContest)
     a_rContest.m_ui8IconCount = k_ui8WarmUps;
     a_rContest.m_aapIconData.fill(std::vector(k_ui8WarmUps, pButton));
     a_rContest.m_aapIconData[Javelin::k_ThrowRow].assign(k_ui8WarmUps, nullptr);
-    a_rContest.m_vIconRow = {0.5f, 0.085f, 0}; // below both players' prompts
-    a_rContest.m_vThrowIcon = {0.64f, 0.085f, 0};
+    a_rContest.m_vIconRow = {0.5f, 0.23f, 0}; // above what the crier says
+    a_rContest.m_vThrowIcon = {0.64f, 0.23f, 0};
     a_rContest.m_fIconSize = 0.13f;
     a_rContest.m_fIconSpacing = 0.115f;
     a_rContest.m_pThrowIcon = AddInputIcon(a_rLevel, GameAction::k_Jump);

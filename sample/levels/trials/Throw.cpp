@@ -87,7 +87,7 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
          u"Pas assez loin, mon ami !\\nTournez encore un peu plus vite."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Take the clapper", u"Prendre le battant"}});
+    a_rShore.AddPrompts(a_rContest, {{u"#$2# Take the clapper", u"#$2# Prendre le battant"}});
     a_rShore.Announce(a_rContest.m_aEvents[Hammer::k_Whirls],
                       {u"Round and round, faster! Then hold #$2#,\\nand let go while you see the dial.",
                        u"Tournez, toujours plus vite ! Puis tenez #$2#,\\net l\u00E2chez quand le cadran s'affiche."});
