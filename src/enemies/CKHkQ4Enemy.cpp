@@ -130,7 +130,8 @@ void CKHkQ4Enemy::Despawn()
     ReleaseFromHolder();
     m_States.SwitchTo(k_ui8NoState);
     SetBeaconActive(false);
-    StopShaking();
+    if (m_pQuake)
+        m_pQuake->Stop();
     for (std::size_t group = 0; group < m_aVolumeGroups.size(); ++group)
         DisableVolumeGroup(group);
     Super::Despawn();

@@ -315,13 +315,13 @@ private:
     i32 GetStandingClip() const;
     void SelectAnimationBases();
     void SetupTypeVisuals();
+    void ScaleModel();
     void SetPartHidden(std::size_t a_Part, bool a_bHidden);
     void HideEquipment(bool a_bHidden);
     void HideMissile(bool a_bHidden);
     void ShowGrabMarker(f32 a_fTime);
     void WarnOfBlow(f32 a_fFrameTime);
     void ShakeModel(f32 a_fFrameTime);
-    void StopShaking();
     void SetLightState();
     void SetBeaconActive(bool a_bOn);
     std::size_t ChooseVoiceSound(bool a_bStrikes) const;

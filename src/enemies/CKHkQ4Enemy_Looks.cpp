@@ -119,7 +119,7 @@ void CKHkQ4Enemy::SetPartHidden(std::size_t a_Part, bool a_bHidden)
 
 void CKHkQ4Enemy::SetupTypeVisuals()
 {
-    constexpr f32 k_fGiant = 1.75f, k_fGiantsThings = 0.57f, k_fBasket = 1.4f;
+    constexpr f32 k_fGiantsThings = 0.57f, k_fBasket = 1.4f;
     const CKEnemyResourceSet* pResources = GetResources();
     if (!pResources)
         return;
@@ -136,12 +136,17 @@ void CKHkQ4Enemy::SetupTypeVisuals()
     };
     if (m_ui8Type == k_Thrower)
         scale(1, k_fBasket);
-    if (m_ui8Type != k_Giant)
-        return;
-    if (CNode* pModel = GetModel())
-        pModel->ScaleLocalXYZ(k_fGiant, k_fGiant, k_fGiant);
-    for (std::size_t i = 1; i < count; ++i)
+    ScaleModel();
+    for (std::size_t i = 1; i < count && m_ui8Type == k_Giant; ++i)
         scale(i, k_fGiantsThings);
+}
+
+// Whatever has set his model's place, he is as tall as before.
+void CKHkQ4Enemy::ScaleModel()
+{
+    constexpr f32 k_fGiant = 1.75f;
+    if (CNode* pModel = GetModel(); pModel && m_ui8Type == k_Giant)
+        pModel->ScaleLocalXYZ(k_fGiant, k_fGiant, k_fGiant);
 }
 
 // Armour is one of two things: whole, or broken.

@@ -77,14 +77,7 @@ void CKHkQ4Enemy::ShakeModel(f32 a_fFrameTime)
     InvertMatrix(toNode, m_pNode->m_Frame.m_Modelling);
     ConcatMatrixAfter(basis, toNode);
     CKQuakeCpntUpdater::ApplyToNode(afChannels, *pModel, &basis);
-}
-
-void CKHkQ4Enemy::StopShaking()
-{
-    if (m_pQuake)
-        m_pQuake->Stop();
-    if (CNode* pModel = GetModel(); m_pQuake && pModel)
-        CKQuakeCpntUpdater::ApplyToNode({}, *pModel, nullptr);
+    ScaleModel();
 }
 
 // --- Sounds
