@@ -1,6 +1,6 @@
 #include "sample/levels/hill/HillSignposts.h"
 
-#include "authoring/Sights.h"
+#include "authoring/Scripts.h"
 #include "engine/CKMessages.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "render/CSGRootNode.h"
@@ -140,7 +140,8 @@ CKTimeCounter& AddHalt(Scripts& a_rScripts, CKTriggerDomain& a_rDomain, CKDetect
 // From the third trial on, until the last one is won. The task is to do as long as somebody should go there.
 static void LeadToHill(Workshop& a_rValleys, const CKVector3& a_vPlate)
 {
-    constexpr f32 k_fLookRound = 0.5f, k_fNear = 7.5f, k_fBeyond = 12.0f, k_fLantern = 3.0f;
+    constexpr f32 k_fLookRound = 0.5f, k_fNear = 7.5f, k_fBeyond = 12.0f;
+    constexpr f32 k_fBelowLantern = 4.5f; // whoever comes so near has turned to it
     SampleLevel& rLevel = a_rValleys.m_rLevel;
     CKQ4GameManager& rGame = *rLevel.m_pGameManager;
     CKQ4GameModule& rTask = *a_rValleys.m_rWorld.AddTask(rLevel, k_szWayToHill);
@@ -167,7 +168,8 @@ static void LeadToHill(Workshop& a_rValleys, const CKVector3& a_vPlate)
     const auto say = [&](const Words& a_raWords) {
         return rLevel.m_Speech.Add({{{k_Pell, a_raWords}}}, {.m_fCoolDown = 40.0f});
     };
-    WaitUntilSeen(rLevel, scripts.AddTrigger(rToDo).When(rNear.m_EnteredEvents), a_vPlate + k_vUpwards * k_fLantern)
+    scripts.AddTrigger(rToDo)
+        .When(scripts.AddZone(CKSphere{a_vPlate, k_fBelowLantern}).m_EnteredEvents)
         .Send(*say({u"There's the lantern! Onto the ring,\\nand up to the castle!",
                     u"Voil\u00E0 la lanterne ! Sur l'anneau,\\net en route pour le ch\u00E2teau !"}),
               CKSekens::k_MessagePlay);
@@ -207,9 +209,9 @@ void AddSignpostHome(Workshop& a_rHill)
                                       {.m_fCoolDown = k_fCoolDown});
     Scripts scripts(a_rHill.m_rLevel);
     const CKVector3 vPlate = a_rHill.m_Stage.m_Land.Drop(GetPlateHome()).m_vPoint;
-    ScriptTrigger near = scripts.AddTrigger(scripts.AddDomain());
-    near.When(scripts.AddZone(CKSphere{vPlate, k_fNear}).m_EnteredEvents);
-    WaitUntilSeen(a_rHill.m_rLevel, near, vPlate + k_vUpwards).Send(*pWords, CKSekens::k_MessagePlay);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(scripts.AddZone(CKSphere{vPlate, k_fNear}).m_EnteredEvents)
+        .Send(*pWords, CKSekens::k_MessagePlay);
 }
 
 void AddSignpostToRide(Workshop& a_rHill)

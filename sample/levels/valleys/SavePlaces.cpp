@@ -1,6 +1,6 @@
 // Where the game is saved, in each valley, with apples for whoever comes there hurt.
 
-#include "authoring/Sights.h"
+#include "authoring/Scripts.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/SaveLamp.h"
@@ -8,9 +8,8 @@
 
 void AddSavePlaces(Workshop& a_rShop)
 {
-    constexpr f32 k_fBeside = 4.5f, k_fNear = 8.0f; // there it may be said again
-    constexpr f32 k_fHood = 1.8f;                   // of the lamp, and a bit above
-    constexpr f32 k_fJustArrived = 6.0f;            // at a bench, from a trial: others have news for him
+    constexpr f32 k_fBeside = 4.5f;      // off the road, where one looks at it
+    constexpr f32 k_fJustArrived = 6.0f; // at a bench, from a trial: others have news for him
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKSekens* pWords =
         rLevel.m_Speech.Add({{{k_Orla,
@@ -27,11 +26,10 @@ void AddSavePlaces(Workshop& a_rShop)
         const Place spot = GetRoad().Beside(GetRoad().FindAlong(a_eValley, a_fX), a_fAside);
         AddSaveLamp(a_rShop, spot, a_rStart);
         const CKVector3 vLamp = a_rShop.m_Stage.m_Land.Drop(spot).m_vPoint;
-        ScriptTrigger says = scripts.AddTrigger(rDomain);
-        says.When(scripts.AddZone(CKSphere{vLamp, k_fBeside}).m_EnteredEvents)
+        scripts.AddTrigger(rDomain)
+            .When(scripts.AddZone(CKSphere{vLamp, k_fBeside}).m_EnteredEvents)
             .If(rArrival, CKTimeCounter::k_IsRunning, false)
-            .If(scripts.AddZone(CKSphere{vLamp, k_fNear}), CKDetectorEvent::k_ui32IsOccupied);
-        WaitUntilSeen(rLevel, says, vLamp + k_vUpwards * k_fHood).Send(*pWords, CKSekens::k_MessagePlay);
+            .Send(*pWords, CKSekens::k_MessagePlay);
         std::vector<CKVector3> avApples; // a fight is never far from here
         for (const f32 z : {-0.7f, 0.1f, 0.9f})
             avApples.push_back(a_rShop.m_Stage.m_Land.Drop(spot.At(-2.3f, z)).m_vPoint);

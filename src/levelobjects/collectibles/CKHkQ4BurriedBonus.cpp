@@ -1,7 +1,6 @@
 #include "levelobjects/collectibles/CKHkQ4BurriedBonus.h"
 
 #include "audio/CKSoundList.h"
-#include "camera/CKSight.h"
 #include "core/CKClass.h"
 #include "core/CKShapes.h"
 #include "core/CKTimer.h"
@@ -177,7 +176,7 @@ void CKHkQ4BurriedBonus::Stir(f32 a_fSeconds)
 // While it lies before him, so early that he can still turn to it.
 void CKHkQ4BurriedBonus::TellOfHeap() const
 {
-    constexpr f32 k_fNear = 9.0f, k_fAbove = 1.8f, k_fAhead = 0.5f, k_fTop = 0.5f, k_fFromEye = 25.0f;
+    constexpr f32 k_fNear = 9.0f, k_fAbove = 1.8f, k_fAhead = 0.5f;
     const auto comes = [&](const CKHeroAccess* a_pHero) // and not over a bridge above it
     {
         const CKVector3 vWay = m_vSpot - a_pHero->GetPosition();
@@ -186,8 +185,7 @@ void CKHkQ4BurriedBonus::TellOfHeap() const
                DotVector3(vWay, a_pHero->GetDirection()) > k_fAhead * distance;
     };
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    if (pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), comes) &&
-        CKSight::Shows(m_vSpot + k_vWorldUp * k_fTop, k_fFromEye))
+    if (pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), comes))
         GetSacks()->Speak(CKGrpQ4BurriedBonus::k_NearbySpeech);
 }
 
