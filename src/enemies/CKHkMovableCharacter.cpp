@@ -175,6 +175,13 @@ void CKHkMovableCharacter::OnDeath()
     SetSolid(false);
 }
 
+void CKHkMovableCharacter::OnSectorUnloaded(u32 a_ui32Sector)
+{
+    Super::OnSectorUnloaded(a_ui32Sector);
+    if (m_Run.m_pToucher && m_Run.m_pToucher->m_ui32Sector == a_ui32Sector)
+        m_Run.m_pToucher = nullptr;
+}
+
 // A scene may have him: he is seen, and his shadow with him.
 void CKHkMovableCharacter::OnHold()
 {

@@ -111,6 +111,7 @@ public:
     void OnBirth() override { SetSolid(IsPresent()); }
     void OnDeath() override;
     void OnHold() override;
+    void OnSectorUnloaded(u32 a_ui32Sector) override;
     void Activate() override;
     void Deactivate() override;
     void Update(const CKTimer& a_rTimer) override;
@@ -192,6 +193,7 @@ private:
         CKVector3 m_vRemembered; // where he looked before he was touched
 
         Watch m_eWatch = Watch::Looks;
+        const CKHeroAccess* m_pWatched = nullptr;
         f32 m_fWatchTime = 0.0f;
         CKVector3 m_vHome;
         CKVector3 m_vHomeForward;
@@ -220,6 +222,7 @@ private:
 
     // What he notices.
     const CKHeroAccess* FindHero() const; // the nearest whom a player drives; null without any
+    const CKHeroAccess* GetWatchedHero();
     bool IsHeroWithin(f32 a_fDistance) const;
     u8 ChooseState() const;
     bool FeelContacts(); // false: he has burst
@@ -293,8 +296,8 @@ private:
     i32 CountReleased() const { return static_cast<i8>(m_Run.m_ui8ReleasedSteps - m_Run.m_ui8PassedSteps); } // ahead
     void StepAlongPath(f32 a_fSpeed, f32 a_fAcceleration, f32 a_fFrameTime);
     f32 MoveAlongPath(f32 a_fWay);
-    std::optional<f32> FindStation(f32 a_fFrom, f32 a_fTo, u32* a_pui32Met = nullptr) const;
-    f32 GetSpeedBeforeStation(f32 a_fAcceleration) const;
+    bool HasStations() const;
+    std::optional<f32> FindStation(f32 a_fFrom, f32 a_fTo, u32& a_rui32Met) const;
     void PlaceOnPath();
 
     Runtime m_Run;

@@ -133,6 +133,15 @@ const CKHeroAccess* CKHkMovableCharacter::FindHero() const
     return pHeroes ? pHeroes->FindNearestPlayer(m_pNode->GetPosition()) : nullptr;
 }
 
+// One of two players, as long as he is there: he would look to and fro between them.
+const CKHeroAccess* CKHkMovableCharacter::GetWatchedHero()
+{
+    const CKHeroAccess*& rpHero = m_Run.m_pWatched;
+    if (!rpHero || !rpHero->IsControlled() || rpHero->IsSuspended())
+        rpHero = FindHero();
+    return rpHero;
+}
+
 bool CKHkMovableCharacter::IsHeroWithin(f32 a_fDistance) const
 {
     const CKHeroAccess* pHero = FindHero();
@@ -156,7 +165,7 @@ void CKHkMovableCharacter::NoticeRepellers()
 
 void CKHkMovableCharacter::NoticeHeroes()
 {
-    if (Has(k_NoticesHeroes) && IsHeroWithin(m_Values.m_fNoticeDistance))
+    if (Has(k_NoticesHeroes) && GetState() != k_WatchesHero && IsHeroWithin(m_Values.m_fNoticeDistance))
         Set(k_HasNoticed);
 }
 

@@ -294,8 +294,8 @@ void Character::StepAlongPath(f32 a_fSpeed, f32 a_fAcceleration, f32 a_fFrameTim
     const f32 length = m_pPath->GetLength();
     if (length <= 0.0f)
         return;
-    const f32 speed = Is(k_WillPause) ? 0.0f : std::min(a_fSpeed, GetSpeedBeforeStation(a_fAcceleration));
-    f32 way = std::min(Accelerate(speed, a_fAcceleration, a_fFrameTime) * a_fFrameTime, length);
+    const f32 speed = Accelerate(Is(k_WillPause | k_IsPausing) ? 0.0f : a_fSpeed, a_fAcceleration, a_fFrameTime);
+    f32 way = std::min(speed * a_fFrameTime, length);
     if (Is(k_WillPause) && m_Run.m_Speed.current == 0.0f)
     {
         Set(k_IsPausing);
@@ -306,7 +306,7 @@ void Character::StepAlongPath(f32 a_fSpeed, f32 a_fAcceleration, f32 a_fFrameTim
     PlaceOnPath();
 
     m_Run.m_fTimer -= a_fFrameTime;
-    if (!Has(k_MayPause) || m_pPathSteps || m_Run.m_fTimer > 0.0f || GetState() == k_Flees)
+    if (!Has(k_MayPause) || HasStations() || m_Run.m_fTimer > 0.0f || GetState() == k_Flees)
         return;
     DecideToPause();
     if (Is(k_WillPause))
@@ -324,7 +324,7 @@ f32 Character::MoveAlongPath(f32 a_fWay)
     const f32 end = bBack ? 0.0f : length;
     f32 to = MoveTowards(from, end, a_fWay);
     u32 ui32Met = 0;
-    if (const std::optional<f32> station = FindStation(from, to, &ui32Met))
+    if (const std::optional<f32> station = FindStation(from, to, ui32Met))
     {
         to = MoveTowards(*station, end, k_fPast);
         Set(k_IsPausing);
@@ -344,10 +344,15 @@ f32 Character::MoveAlongPath(f32 a_fWay)
     return std::abs(to - from);
 }
 
-// The first one that holds him, and how many he meets up to there.
-std::optional<f32> Character::FindStation(f32 a_fFrom, f32 a_fTo, u32* a_pui32Met) const
+bool Character::HasStations() const
 {
-    if (!Has(k_MayPause) || !m_pPathSteps || GetState() == k_Flees)
+    return m_pPath && m_pPathSteps && !m_pPathSteps->m_afSteps.empty();
+}
+
+// The first one that holds him, and how many he meets up to there.
+std::optional<f32> Character::FindStation(f32 a_fFrom, f32 a_fTo, u32& a_rui32Met) const
+{
+    if (!Has(k_MayPause) || !HasStations())
         return std::nullopt;
     const f32 length = m_pPath->GetLength();
     const bool bBack = a_fTo < a_fFrom;
@@ -355,25 +360,11 @@ std::optional<f32> Character::FindStation(f32 a_fFrom, f32 a_fTo, u32* a_pui32Me
     const f32 high = !bBack && a_fTo >= length ? std::nextafter(length, 2.0f * length) : std::max(a_fFrom, a_fTo);
     const u32 ui32Met = m_pPathSteps->CountStepsInRange(low, high);
     const u32 ui32Free = static_cast<u32>(std::max<i32>(CountReleased(), 0));
-    if (a_pui32Met)
-        *a_pui32Met = std::min(ui32Met, ui32Free + 1);
+    a_rui32Met = std::min(ui32Met, ui32Free + 1);
     if (ui32Met <= ui32Free)
         return std::nullopt;
     return m_pPathSteps->m_afSteps[bBack ? m_pPathSteps->CountStepsBefore(high) - 1 - ui32Free
                                          : m_pPathSteps->CountStepsBefore(low) + ui32Free];
-}
-
-// He slows down in time.
-f32 Character::GetSpeedBeforeStation(f32 a_fAcceleration) const
-{
-    constexpr f32 k_fCreep = 0.3f;
-    const f32 speed = m_Run.m_Speed.current, acceleration = std::max(a_fAcceleration, 0.01f);
-    const f32 end = Is(k_GoesBack) ? 0.0f : m_pPath->GetLength();
-    const std::optional<f32> station =
-        FindStation(m_Run.m_fPathDistance, MoveTowards(m_Run.m_fPathDistance, end, speed * speed / acceleration));
-    if (!station)
-        return std::numeric_limits<f32>::max();
-    return std::max(k_fCreep, std::sqrt(2.0f * acceleration * std::abs(*station - m_Run.m_fPathDistance)));
 }
 
 void Character::PlaceOnPath()

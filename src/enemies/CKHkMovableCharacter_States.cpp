@@ -122,8 +122,7 @@ void Character::Pause(f32 a_fFrameTime)
     m_Run.m_eGait = k_Stand;
     StandStill();
     m_Run.m_fTimer -= a_fFrameTime;
-    const bool bAtStation = m_pPath && m_pPathSteps && !m_pPathSteps->m_afSteps.empty();
-    if (m_Run.m_fTimer >= 0.0f || (bAtStation && m_Values.m_fPauseMaximum == 0.0f))
+    if (m_Run.m_fTimer >= 0.0f || (HasStations() && m_Values.m_fPauseMaximum == 0.0f))
         return;
     Set(k_IsPausing, false);
     if (CountReleased() < 0)
@@ -152,7 +151,8 @@ u8 Character::StateRepelled(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 void Character::Flee(f32 a_fFrameTime)
 {
     m_Run.m_eGait = k_Run;
-    Set(k_IsPausing | k_WillPause, false);
+    if (!HasStations()) // they hold him
+        Set(k_IsPausing | k_WillPause, false);
     if (m_Values.m_fMoveSpeed == 0.0f)
         return Set(k_IsScared, !IsClipOver(a_fFrameTime));
     if (m_pPath)
@@ -221,7 +221,7 @@ void Character::React(f32 a_fFrameTime)
         Set(k_IsTouched, !TurnTowards(m_Run.m_vRemembered, k_fStartledTurnRate, a_fFrameTime));
 }
 
-// --- The nearest player's hero
+// --- A player's hero
 
 u8 Character::StateWatchHero(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
@@ -230,6 +230,7 @@ u8 Character::StateWatchHero(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
         m_Run.m_vHome = m_pNode->GetPosition();
         m_Run.m_vHomeForward = GetForward();
         m_Run.m_eWatch = Has(k_WalksUp) ? Watch::WalksUp : Watch::Looks;
+        m_Run.m_pWatched = nullptr;
         m_Run.m_fWatchTime = 0.0f;
         StandStill();
         m_PathFinding.SetPosition(m_Run.m_vHome);
@@ -259,10 +260,11 @@ void Character::LookAtHero(f32 a_fFrameTime)
     m_Run.m_eGait = k_Watch;
     StandStill();
     m_Run.m_fWatchTime += a_fFrameTime;
-    if (const CKHeroAccess* pHero = FindHero())
-        TurnTowards(pHero->GetPosition() - m_pNode->GetPosition(), m_Values.m_fWatchTurnRate, a_fFrameTime);
-    const bool bHasSeenEnough =
-        Has(k_WalksUp) ? m_Run.m_fWatchTime >= m_Values.m_fWatchTime : !IsHeroWithin(m_Values.m_fGiveUpDistance);
+    const CKHeroAccess* pHero = GetWatchedHero();
+    const CKVector3 vWay = pHero ? pHero->GetPosition() - m_pNode->GetPosition() : CKVector3();
+    TurnTowards(vWay, m_Values.m_fWatchTurnRate, a_fFrameTime);
+    const bool bHasSeenEnough = Has(k_WalksUp) ? m_Run.m_fWatchTime >= m_Values.m_fWatchTime
+                                               : !pHero || LengthVector3(vWay) >= m_Values.m_fGiveUpDistance;
     if (bHasSeenEnough)
         GoHome();
 }
@@ -270,7 +272,7 @@ void Character::LookAtHero(f32 a_fFrameTime)
 // Where there is no way to him, he watches him from there.
 void Character::WalkUpToHero(f32 a_fFrameTime)
 {
-    const CKHeroAccess* pHero = FindHero();
+    const CKHeroAccess* pHero = GetWatchedHero();
     if (!pHero)
         return GoHome();
     const CKVector3 vFrom = m_pNode->GetPosition(), vHero = pHero->GetPosition();

@@ -248,16 +248,17 @@ TEST(CreatureTest, WatchesAPlayersHeroWhereverHeIsPut)
     EXPECT_TRUE(looksAt({0, 0, 0}));
     EXPECT_EQ(box.Get().GetState(), Creature::k_WandersOnGround);
 
-    // Of two players, the nearer one, whoever leads.
+    // Of two players, the one who was nearer, until he has gone.
     VirtualPad pad;
     CKQ4GameManager::Get()->SetPlayerCount(2);
     box.Play(0.1);
-    for (const u32 near : {0, 1})
-    {
-        box.GetHero(near).PlaceAt({2.5f, 0, 3.0f}, {0, 0, 1.0f});
-        box.GetHero(1 - near).PlaceAt({-3.5f, 0, 3.0f}, {0, 0, 1.0f});
-        EXPECT_TRUE(looksAt({2.5f, 0, 3.0f})) << near;
-    }
+    box.GetHero(0).PlaceAt({2.5f, 0, 3.0f}, {0, 0, 1.0f});
+    box.GetHero(1).PlaceAt({-3.5f, 0, 3.0f}, {0, 0, 1.0f});
+    EXPECT_TRUE(looksAt({2.5f, 0, 3.0f}));
+    box.GetHero(1).PlaceAt({-2.0f, 0, 3.0f}, {0, 0, 1.0f});
+    EXPECT_TRUE(looksAt({2.5f, 0, 3.0f}));
+    box.GetHero(0).PlaceAt({15.0f, 0, 3.0f}, {0, 0, 1.0f});
+    EXPECT_TRUE(looksAt({-2.0f, 0, 3.0f}));
 }
 
 TEST(CreatureTest, WalksUpToHimAndFindsHomeAgain)
@@ -283,6 +284,15 @@ TEST(CreatureTest, WalksUpToHimAndFindsHomeAgain)
         EXPECT_LT(DistanceXZ(box.GetPlace(), k_vHome), 0.2f);
         EXPECT_EQ(box.Get().GetState(), Creature::k_WandersOnGround);
     }
+}
+
+TEST(CreatureTest, GoesHomeFromWhoeverStaysAndWelcomesHimAgain)
+{
+    CreatureBox box;
+    LetWelcome(box.Add({0, 0, 5.0f}));
+    box.Start();
+    box.Get().m_Values.m_fWatchTime = 0.5f;
+    EXPECT_NE(box.Watch(12.0).find("606"), std::string::npos);
 }
 
 TEST(CreatureTest, RunsFromHeroesToTheFarSideAndCalmsDown)
