@@ -43,10 +43,6 @@ struct CKEnemyRuntime
     std::array<f32, CKQ4EnemyCpnt::k_MostAttacks> m_afAttackCooldowns = {};
     f32 m_fAlertTimer = 0.0f;
 
-    // Seconds. Whoever throws from afar evades a hero who goes for him, until he is out of breath.
-    f32 m_fEvades = 0.0f;
-    f32 m_fRest = 0.0f;
-
     // Warnings before a blow.
     f32 m_fWarningLength = 0.0f;
     f32 m_fWarningTime = 0.0f; // left

@@ -162,8 +162,7 @@ void CKHkMoveCpnt::Move(const CKMoveSubject& a_rWho, CKMoveState& a_rState, cons
     a_rWho.m_rvVelocity = vAhead * a_rState.m_fSpeed;
     a_rWho.m_rvPosition += vAhead * (0.5f * (before + a_rState.m_fSpeed) * a_rWish.m_fFrameTime);
 
-    const bool bWalkedBefore = a_rState.m_ui8Code == CKMoveState::k_Walks || a_rState.m_ui8Code == CKMoveState::k_Runs;
-    if (a_rState.m_fSpeed > 0.0f && a_rState.m_fSpeed < m_fWalkSpeed && !bWalkedBefore)
+    if (a_rState.m_fSpeed > 0.0f && before == 0.0f)
     {
         a_rState.m_ui8Code = CKMoveState::k_SetsOff;
         a_rState.m_fClipSpeed = 1.0f;

@@ -178,8 +178,6 @@ bool CKHkQ4Enemy::IsGuarding() const
             return false;
         break;
     default:
-        if (m_Run.m_fRest > 0.0f)
-            return false;
         if (IsApproaching())
             return true;
         break;

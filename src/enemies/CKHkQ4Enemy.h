@@ -261,7 +261,6 @@ private:
     // Parts of states.
     u8 WalkIn(f32 a_fFrameTime);
     u8 Walk(f32 a_fFrameTime);
-    void LoseBreath(f32 a_fFrameTime);
     void MoveToOrder(const CKMoveOrder& a_rOrder, f32 a_fFrameTime);
     void Fidget(f32 a_fFrameTime);
     u8 StandOnWay(f32 a_fFrameTime);

@@ -277,10 +277,5 @@ void CKHkQ4Enemy::ComputeAttackGoal()
     CKVector3 vWay = GetLevelWay(vHero, m_Run.m_vSlotPosition);
     if (vWay == CKVector3())
         vWay = {1.0f, 0.0f, 0.0f};
-    const auto& afDistances = GetTuning().m_afEngageDistances;
-    f32 distance = afDistances[m_Run.m_ui8Level];
-    if (m_Run.m_ui8Level == CKEnemyAttackEntry::k_ui8Throws) // nobody leaves a place near the hero for that
-        distance =
-            std::min(distance, std::max(m_Run.m_fTargetSlotDistance, afDistances[CKEnemyAttackEntry::k_ui8Near]));
-    m_Run.m_vAttackGoal = vHero + vWay * distance;
+    m_Run.m_vAttackGoal = vHero + vWay * GetTuning().m_afEngageDistances[m_Run.m_ui8Level];
 }

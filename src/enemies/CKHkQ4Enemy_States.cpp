@@ -151,11 +151,7 @@ u8 CKHkQ4Enemy::Walk(f32 a_fFrameTime)
 {
     if (m_ui32Flags & k_ChoseAttack)
         return k_Approach;
-    LoseBreath(a_fFrameTime);
-    if ((m_Run.m_fRest > 0.0f || IsNoteOfBlow()) && m_pTargetHero)
-        MoveToOrder({.m_vGoal = m_vPosition, .m_vFacing = GetLevelWay(m_vPosition, m_pTargetHero->GetPosition())},
-                    a_fFrameTime);
-    else if (m_ui32Flags & k_Engages && m_pTargetHero)
+    if (m_ui32Flags & k_Engages && m_pTargetHero)
         MoveToOrder({.m_vGoal = m_Run.m_vAttackGoal,
                      .m_vFacing = GetLevelWay(m_vPosition, m_pTargetHero->GetPosition()),
                      .m_ui32Gait = m_Run.m_ui32SlotGait},
@@ -172,27 +168,6 @@ u8 CKHkQ4Enemy::Walk(f32 a_fFrameTime)
     SyncNode();
     TickCooldowns(a_fFrameTime);
     return ui8Next;
-}
-
-// Behind his basket, too: nobody has to chase him for long. Out of the picture he comes on: nobody has to look for him.
-void CKHkQ4Enemy::LoseBreath(f32 a_fFrameTime)
-{
-    constexpr f32 k_fHunted = 7.0f, k_fCaught = 2.5f, k_fStepsBack = 0.5f, k_fBreath = 1.2f, k_fRest = 4.0f;
-    m_Run.m_fRest = IsInPicture() ? std::max(0.0f, m_Run.m_fRest - a_fFrameTime) : 0.0f;
-    if (!m_pTargetHero || m_Run.m_fRest > 0.0f ||
-        std::ranges::none_of(GetTuning().m_aAttacks, [](const CKEnemyAttackEntry& a_rAttack)
-                             { return a_rAttack.m_ui8Class == CKEnemyAttackEntry::k_ui8Throws; }))
-        return;
-    const CKVector3 vHero = m_pTargetHero->GetPosition();
-    if (!IsInPicture() || !IsWithinDistanceXZ(vHero, m_vPosition, k_fHunted))
-        m_Run.m_fEvades = 0.0f;
-    else if (IsWithinDistanceXZ(vHero, m_vPosition, k_fCaught) ||
-             DotVector3(m_vVelocity, GetLevelWay(vHero, m_vPosition)) > k_fStepsBack)
-        m_Run.m_fEvades += a_fFrameTime;
-    if (m_Run.m_fEvades < k_fBreath)
-        return;
-    m_Run.m_fEvades = 0.0f;
-    m_Run.m_fRest = k_fRest;
 }
 
 // In the air he touches nobody.
@@ -234,8 +209,6 @@ u8 CKHkQ4Enemy::StandOnWay(f32 a_fFrameTime)
 void CKHkQ4Enemy::Fidget(f32 a_fFrameTime)
 {
     const CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get();
-    if (m_ui8Type == k_Thrower)
-        m_ui32Flags = m_Run.m_fRest > 0.0f ? m_ui32Flags | k_Startled : m_ui32Flags & ~k_Startled;
     if (m_ui8Type == k_Thrower && pGroup && pGroup->IsZoneOfKind(CKQ4FightZoneCpnt::k_TimedZone))
     {
         if (pGroup->IsZoneTimerRunning())

@@ -47,10 +47,7 @@ void AddCourtFight(HillFights& a_rFights)
     constexpr f32 k_fRest = 8.0f; // after each turnip, or nobody gets near them
     const u8 ui8Batter = a_rFights.m_Chaff.AddBatter(a_rFights.m_rRakes);
     a_rFights.m_rRakes.m_apTuningComponents[ui8Batter]->m_aAttacks.back().m_fCooldown = k_fRest;
-    CKQ4EnemyCpnt& rThrower = *a_rFights.m_rThrowers.m_apTuningComponents.front();
-    rThrower.m_aAttacks.back().m_fCooldown = k_fRest;
-    rThrower.m_ui32HitPoints = 1;                                     // it takes long enough to catch one
-    rThrower.m_Move.m_fRunSpeed = rThrower.m_Move.m_fJogSpeed = 2.4f; // nobody has to chase them round the keep
+    a_rFights.m_rThrowers.m_apTuningComponents.front()->m_aAttacks.back().m_fCooldown = k_fRest;
     const std::vector<FightSide> aaWho[] = {
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},
          {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 1, .m_ui8AtOnce = 1}},
