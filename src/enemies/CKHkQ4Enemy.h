@@ -214,8 +214,6 @@ private:
     void ProcessContacts();
     void YieldTo(const CKContactAccessorBase& a_rContact, const CKBoundingVolumeBase& a_rOwn);
     void TakeContact(const CKContactAccessorBase& a_rContact, const CKBoundingVolumeBase& a_rOwn);
-    bool IsMeantBy(const CKBoundingVolumeBase& a_rBlow) const;
-    bool IsNoteOfBlow() const;
     bool DescribeBlow(const CKBoundingVolumeBase& a_rVolume);
     void HitThrowTarget();
     void SetKnockback(const CKVector3& a_vFrom, const CKBaseObject* a_pOwner);

@@ -7,7 +7,6 @@
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpQ4Enemy.h"
-#include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CKBoundingVolumeBase.h"
@@ -139,8 +138,6 @@ void CKHkQ4Enemy::TakeContact(const CKContactAccessorBase& a_rContact, const CKB
         m_Run.m_bShoved = true;
         return;
     }
-    if (!IsMeantBy(rOther))
-        return;
     // A shot bursts as it ends: both are one blow, also when the burst needs a moment to reach him.
     constexpr f32 k_fBurstSpreads = 0.1f;
     // One blow a frame: another one is felt with the next.
@@ -156,24 +153,6 @@ void CKHkQ4Enemy::TakeContact(const CKContactAccessorBase& a_rContact, const CKB
     m_pLastAttacker = rOther.m_pOwner;
     SetKnockback(rOther.GetWorldPosition(), rOther.m_pOwner);
     m_Run.m_eReaction = ChooseReaction();
-}
-
-// Where hats are notes, a blow plays one: it passes whoever stands beside its target.
-bool CKHkQ4Enemy::IsMeantBy(const CKBoundingVolumeBase& a_rBlow) const
-{
-    const CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get();
-    const auto* pHero = CastTo<CKHeroAccess>(a_rBlow.m_pOwner);
-    return !pGroup || !pGroup->IsAnybodyPlaying() || !pHero || IsVolleyShot(a_rBlow) || pHero->IsStrikingAt(*this);
-}
-
-// Then he waits for it: whoever was marked when the key went down is struck.
-bool CKHkQ4Enemy::IsNoteOfBlow() const
-{
-    const CKGrpQ4Enemy* pGroup = CKGrpQ4Enemy::Get();
-    const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    return pGroup && pGroup->IsAnybodyPlaying() && pHeroes &&
-           std::ranges::any_of(pHeroes->GetAllHeroes(),
-                               [this](const CKHeroAccess* a_pHero) { return a_pHero->IsStrikingAt(*this); });
 }
 
 // A blast has a number of its own; whoever owns it may long be doing something else. A thrown enemy strikes for the

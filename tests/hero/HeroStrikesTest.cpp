@@ -1,6 +1,5 @@
 #include "core/CKAngles.h"
 #include "fx/nodes/CTrailNodeFx.h"
-#include "levelobjects/CKHkQ4SoundActivator.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CViewManager.h"
 #include "tests/hero/FightRing.h"
@@ -90,35 +89,6 @@ TEST_P(InAndOutOfFights, ABlowReachesWhomHeTurnsTo)
 }
 
 INSTANTIATE_TEST_SUITE_P(HeroStrikesTest, InAndOutOfFights, testing::Bool());
-
-TEST(HeroStrikesTest, WhereHatsAreNotesABlowPlaysOne)
-{
-    constexpr f32 k_fApart = 0.7f;
-    FightRing ring(0.0f, 3, true);
-    CKHkQ4Hero& rHero = ring.GetHero();
-    for (const u32 follower : {1, 2})
-        ring.GetHero(follower).SetFollowerHold(true);
-    ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
-    CKHkQ4SoundActivator organ;
-    CKGrpQ4Enemy::Get()->m_apSoundActivators[0] = &organ;
-    for (const Key eKey : {Key::F, Key::R})
-        for (const f32 aside : {-0.6f, 0.0f, 0.6f})
-        {
-            SCOPED_TRACE(testing::Message() << u32(eKey) << ", " << aside);
-            for (u32 i = 0; i < 3; ++i)
-                ring.GetFoe(i).Bring({k_fApart * (f32(i) - 1.0f), 0.0f, 5.0f});
-            rHero.PlaceOnGround({aside, 0.0f, 3.6f}, k_vAhead);
-            rHero.m_vWantedDirection = k_vAhead;
-            ring.Play(0.1);
-            const CKBaseObject* pTarget = rHero.GetStrikeTarget();
-            for (u32 i = 0; i < 3; ++i)
-                ring.GetFoe(i).m_ui32BlowsTaken = 0;
-            ring.Press(eKey, 0.6);
-            for (u32 i = 0; i < 3; ++i)
-                EXPECT_EQ(ring.GetFoe(i).m_ui32BlowsTaken, &ring.GetFoe(i) == pTarget ? 1u : 0u) << i;
-        }
-    CKGrpQ4Enemy::Get()->m_apSoundActivators[0] = nullptr;
-}
 
 // Not past him to the next one, whom he faces.
 TEST(HeroStrikesTest, ARushWithoutADirectionGoesWhereHisBlowsGo)

@@ -39,6 +39,7 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
     rNote.m_ui32HitPoints = 1;
     rNote.m_pBonus = nullptr;
     rNote.m_afAttackRanges.fill(0);
+    rNote.m_Move.m_fRunSpeed = rNote.m_Move.m_fJogSpeed = rNote.m_Move.m_fWalkSpeed; // a blow finds him on his way, too
     AddStageFight(
         a_rShop, a_rMiddle,
         {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 8, .m_fDistance = k_fFromMiddle, .m_fEntersAfter = 0.4f}},
