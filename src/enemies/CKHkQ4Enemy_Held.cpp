@@ -268,8 +268,11 @@ u8 CKHkQ4Enemy::StateReleased(const CKTimer* a_pTimer, Phase a_ePhase, u8)
     }
     if (a_ePhase != Phase::Update)
         return k_LetGo;
-    SlideBack(a_pTimer->FrameTime());
-    const bool bFalls = FindGround(m_vPosition) && m_vPosition.y - GetGroundHeight() >= GetTuning().m_fFallThreshold;
+    const bool bSlides = StepBack(a_pTimer->FrameTime());
+    const bool bFalls = bSlides && !IsPathBlocked(m_vPreviousPosition, m_vPosition) && FindGround(m_vPosition) &&
+                        m_vPosition.y - GetGroundHeight() >= GetTuning().m_fFallThreshold;
+    if (bSlides && !bFalls)
+        CommitPosition();
     SyncNode();
     if (bFalls)
         return k_Fall;

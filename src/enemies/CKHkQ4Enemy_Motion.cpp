@@ -120,12 +120,18 @@ bool CKHkQ4Enemy::CanReachFormationSlot()
 
 void CKHkQ4Enemy::SlideBack(f32 a_fFrameTime)
 {
+    if (StepBack(a_fFrameTime))
+        CommitPosition();
+}
+
+bool CKHkQ4Enemy::StepBack(f32 a_fFrameTime)
+{
     if (m_Run.m_fKnockbackSpeed <= 0.0f)
-        return;
+        return false;
     const f32 before = m_Run.m_fKnockbackSpeed;
     m_Run.m_fKnockbackSpeed = std::max(0.0f, before - m_Run.m_fKnockbackDecel * a_fFrameTime);
     m_vPosition += m_vKnockbackDir * (0.5f * (before + m_Run.m_fKnockbackSpeed) * a_fFrameTime);
-    CommitPosition();
+    return true;
 }
 
 bool CKHkQ4Enemy::Lunge(f32 a_fFrameTime)

@@ -7,8 +7,11 @@
 class EnemyBox : public FoeMeadow
 {
 public:
+    static constexpr CKVector3 k_vLedge = {12.0f, 2.0f, 12.0f}; // its middle, two steps from all edges
+
     explicit EnemyBox(u8 a_ui8Type = CKHkQ4Enemy::k_Rake, u32 a_ui32Variant = 0, bool a_bAttacks = true)
     {
+        AddGround(GroundMap(4, 4, 1.0f, k_vLedge - CKVector3{2.0f, 0.0f, 2.0f}, GroundMap::Cell::Open));
         Add(a_ui8Type, a_ui32Variant, a_bAttacks);
         BeginFight();
         Bring({0.0f, 0.0f, 3.0f});
