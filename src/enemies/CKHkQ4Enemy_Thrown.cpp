@@ -165,7 +165,7 @@ u8 CKHkQ4Enemy::Slide(const CKTimer* a_pTimer, Phase a_ePhase, u8 a_ui8State, i3
 bool CKHkQ4Enemy::IsUnderWater() const
 {
     return m_GroundHit.m_pMesh && m_GroundHit.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_Water &&
-           m_GroundHit.m_ui32Status != CKGroundHit::k_None;
+           m_GroundHit.m_ui32Status != CKGroundHit::k_None && m_GroundHit.m_pMesh->m_fSurfaceHeight > m_vPosition.y;
 }
 
 u8 CKHkQ4Enemy::StateSlideAfterDrop(const CKTimer* a_pTimer, Phase a_ePhase, u8)
