@@ -209,7 +209,9 @@ CKHkQ4Enemy& ChaffMaker::Add(u8 a_ui8Type)
 
 CKQ4EnemyCpnt& ChaffMaker::AddTuning(u8 a_ui8Type, u32 a_ui32Variant, bool a_bAttacks)
 {
+    constexpr f32 k_fDropArc = 3.0f; // he is thrown up from over a hero's head
     CKQ4EnemyCpnt& rTuning = AddEnemyTuning(m_rLevel, a_ui8Type, a_ui32Variant, a_bAttacks);
+    rTuning.m_Drop.m_fHeight = k_fDropArc;
     rTuning.m_pHitEffect = m_pBlow;
     rTuning.m_pTrailEffect = rTuning.m_pVanishEffect = rTuning.m_pGuardBreakEffect = rTuning.m_pLandingEffect =
         m_pStraw;

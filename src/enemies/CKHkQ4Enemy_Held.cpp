@@ -226,7 +226,6 @@ void CKHkQ4Enemy::LieInHands()
 
 void CKHkQ4Enemy::LeaveHands(u8 a_ui8Next)
 {
-    constexpr f32 k_fInAir = 1.0f;
     if (a_ui8Next == k_Removed)
         CountDefeat();
     if (a_ui8Next != k_Removed && a_ui8Next != k_InFlight && a_ui8Next != k_DroppedOn && a_ui8Next != k_Dying)
@@ -238,10 +237,7 @@ void CKHkQ4Enemy::LeaveHands(u8 a_ui8Next)
     m_pNode->UpdateWorldMatrix();
     const CKHeroAccess* pHolder = m_Run.m_pHolderSeen;
     const bool bFromAbove = m_ui32Flags & k_Lifted && (a_ui8Next == k_LetGo || a_ui8Next == k_InFlight);
-    const CKVector3 vPlace = m_pNode->GetWorldPosition();
-    TakePlaceOfNode(bFromAbove && pHolder ? pHolder->GetPosition() : vPlace);
-    if (bFromAbove && pHolder && pHolder->IsInAir())
-        m_vPosition.y = std::max(m_vPosition.y, vPlace.y - k_fInAir);
+    TakePlaceOfNode(bFromAbove && pHolder ? pHolder->GetPosition() : m_pNode->GetWorldPosition());
     if (m_ui32Flags & k_FliesOff)
         SetTrail(k_BodyTrail, false);
     SetTrail(k_LiftTrail, false);

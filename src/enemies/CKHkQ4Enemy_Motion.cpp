@@ -274,7 +274,7 @@ bool CKHkQ4Enemy::StepDropFlight(f32 a_fFrameTime)
     const f32 duration = std::max(k_fShortest, (length + rDrop.m_fExtension) / std::max(rDrop.m_fSpeed, k_fLeastTime));
     const f32 apex = k_fApexShare * duration;
     const f32 height = rDrop.m_fHeight * (length < k_fNear ? 1.0f + (k_fNear - length) / k_fNear : 1.0f);
-    const f32 peak = std::max(m_Run.m_vFlightStart.y, m_Run.m_vFlightEnd.y) + height;
+    const f32 peak = m_Run.m_vFlightEnd.y + height;
 
     m_GroundFilter.m_fTolerance1 = std::abs(m_vPosition.y - m_vPreviousPosition.y) + k_fAbove;
     const bool bGround = FindGround(m_vPosition);

@@ -56,7 +56,7 @@ void CKHkQ4Enemy::BeginFlight()
     m_Run.m_vFlightStart = m_Run.m_vBounceStart = m_vPosition;
     m_Run.m_fBounceProgress = 0.0f;
     m_ui32Flags &= ~k_FlightLanded;
-    m_Run.m_vFlightDirection = m_pThrowTarget ? GetLevelWay(m_vPosition, GetThrowAim()) : FlattenXZ(m_vKnockbackDir);
+    m_Run.m_vFlightDirection = m_pThrowTarget ? GetLevelWay(m_vPosition, GetThrowAim()) : CKVector3();
     if (m_Run.m_vFlightDirection == CKVector3() && m_Run.m_pHolderSeen)
         m_Run.m_vFlightDirection = FlattenXZ(m_Run.m_pHolderSeen->GetDirection());
     if (NormalizeVector3(m_Run.m_vFlightDirection) == 0.0f)

@@ -101,7 +101,7 @@ public:
     struct Drop
     {
         f32 m_fExtension = 0.5f; // beyond the hero who is to catch him
-        f32 m_fHeight = 2.0f;
+        f32 m_fHeight = 2.0f;     // above him
         f32 m_fSpeed = 8.0f;
     } m_Drop;
     f32 m_fDropNear = 3.0f; // nearer, the flight takes its time by the factor
