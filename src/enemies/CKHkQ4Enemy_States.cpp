@@ -117,7 +117,7 @@ u8 CKHkQ4Enemy::StateFall(const CKTimer* a_pTimer, Phase a_ePhase, u8)
 
 // --- He walks
 
-u8 CKHkQ4Enemy::StateMove(const CKTimer* a_pTimer, Phase a_ePhase, u8)
+u8 CKHkQ4Enemy::StateMove(const CKTimer* a_pTimer, Phase a_ePhase, u8 a_ui8Other)
 {
     switch (a_ePhase)
     {
@@ -140,6 +140,8 @@ u8 CKHkQ4Enemy::StateMove(const CKTimer* a_pTimer, Phase a_ePhase, u8)
         }
         m_ui32Flags &= ~(k_Fidgets | k_PlaysFidget | k_Startled | k_Jumps);
         m_PathFinding.Stop();
+        if (a_ui8Other == k_Approach) // where he slows down
+            break;
         m_vVelocity = {};
         m_Run.m_Move.m_fSpeed = 0.0f;
         break;
