@@ -53,7 +53,7 @@ struct FightPlan
     CKFightSpawnPoint::Rule m_eView = CKFightSpawnPoint::k_OutOfView; // where the entrances have to lie
     When m_eWhen = When::HeroComes;
     f32 m_fNotice = 9.0f;                   // from the place, in a camp
-    bool m_bStay = false;                   // round the place, and go for nobody
+    bool m_bStay = false;                   // round the place, and go for nobody: a squad for each kind
     f32 m_fArc = 360.0f;                    // of that circle, in degrees: before the place
     CKCinematicScene* m_pMeeting = nullptr; // while it plays, they gather at the place
     CKHkBase* m_pViewer = nullptr;          // nobody fights between a hero and his node; null: and the camera

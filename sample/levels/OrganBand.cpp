@@ -34,7 +34,7 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     rPlayer.m_pBonus = nullptr;       // there is no end of them
     rPlayer.m_afAttackRanges.fill(0); // whoever looks for a colour doesn't look out for blows
 
-    // Each colour has its place, whoever comes back first.
+    // Each colour has its place, whoever comes back first: it is all that this place's squad has.
     const FightSide player = {.m_pPool = &rPool,
                               .m_i16Count = -1,
                               .m_ui8AtOnce = 1,
@@ -49,6 +49,13 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
                       .m_eKind = CKQ4FightZoneCpnt::k_MusicZone};
     CKGrpFightZone& rZone = rChaff.AddFight(plan);
     rZone.m_pComponent->m_bSecondAlert = false; // friends would strike wrong notes
+    rZone.m_pComponent->m_bSharesPerSquad = true;
+    for (u32 i = 0; i < Organ::k_ui32Groups; ++i)
+    {
+        CKQ4FightZoneCpnt::StateShares aui8Shares = {};
+        aui8Shares[i] = 100;
+        rZone.m_pComponent->m_aSquadShares.push_back({rZone.m_apSquads[i], aui8Shares});
+    }
 
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();

@@ -316,8 +316,7 @@ void CKGrpQ4Enemy::AddZoneHits(u32 a_ui32Amount)
 
 // --- Colours
 
-// The one that is farthest below its share; first of all one that nobody has. Of equal ones, each type of the zone
-// begins with another: if there is one of each, they come back in the colours that they had.
+// The one that is farthest below its share; first of all one that nobody has.
 u32 CKGrpQ4Enemy::ChooseLightState(CKHkQ4Enemy& a_rEnemy) const
 {
     if (!m_pZone)
@@ -334,9 +333,8 @@ u32 CKGrpQ4Enemy::ChooseLightState(CKHkQ4Enemy& a_rEnemy) const
     u32 best = CKHkQ4Enemy::k_ui32NoLight;
     i32 i32BestExcess = 100;
     bool bBestIsNew = false;
-    for (u32 n = 0; n < ai32Counts.size(); ++n)
+    for (u32 i = 0; i < ai32Counts.size(); ++i)
     {
-        const u32 i = (a_rEnemy.GetFormationRecord().m_ui8Group + n) % ai32Counts.size();
         const i32 i32Share = ai32Counts[i] * 100 / i32Others;
         const i32 i32Excess = i32Share - aui8Wanted[i];
         const bool bNew = i32Share == 0;
