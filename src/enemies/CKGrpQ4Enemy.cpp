@@ -141,7 +141,7 @@ void CKGrpQ4Enemy::Update(const CKTimer& a_rTimer)
         return;
     if (IsZoneOfKind(Zone::k_MusicZone))
         LightRightNotes();
-    if (IsZoneOfKind(Zone::k_CountZone) && IsZoneAlert()) // not before they have seen anybody
+    if (IsZoneOfKind(Zone::k_CountZone))
         ShowEnemyCount();
     if (IsZoneOfKind(Zone::k_TimedZone) && IsZoneTimerRunning())
         RunZoneTimer(time);
