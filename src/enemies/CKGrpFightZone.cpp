@@ -290,6 +290,6 @@ void CKGrpFightZone::Recount()
 {
     ResetCounts();
     for (u32 i = 0; i < m_aTypes.size(); ++i)
-        AddSpawned(i, GetTypePresent(i));
+        m_aTypes[i].m_i16Spawned = static_cast<i16>(GetTypePresent(i));
     ForEachSquad([](CKGrpSquad& a_rSquad) { Pages().m_pCoreManager->SetObjectActive(&a_rSquad, true); });
 }
