@@ -49,7 +49,7 @@ public:
         k_Rammed,
         k_Lashed = 4,
         k_ByMissile,
-        k_ByShot, // below 0: this one is added
+        k_ByShot, // the one that is added to its health
         k_HitCount
     };
     enum Sound : u8
