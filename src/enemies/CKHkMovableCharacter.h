@@ -272,7 +272,7 @@ private:
     f32 Accelerate(f32 a_fTarget, f32 a_fAcceleration, f32 a_fFrameTime);
     void StandStill() { m_Run.m_Speed = {}; }
     CKVector3 Advance(f32 a_fFrameTime); // answers what leads away from an obstacle, or nothing
-    CKVector3 Fly(f32 a_fFrameTime);
+    void Fly(f32 a_fFrameTime);
     CKVector3 FindBorder(const CKVector3& a_vFrom, const CKVector3& a_vTo) const;
     CKVector3 FindClosedCell(const CKVector3& a_vFrom, const CKVector3& a_vTo) const;
     bool FindGround(CKVector3& a_rvPoint, f32 a_fReach);

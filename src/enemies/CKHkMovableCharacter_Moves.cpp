@@ -60,7 +60,10 @@ f32 Character::Accelerate(f32 a_fTarget, f32 a_fAcceleration, f32 a_fFrameTime)
 CKVector3 Character::Advance(f32 a_fFrameTime)
 {
     if (!Has(k_OnGround))
-        return Fly(a_fFrameTime);
+    {
+        Fly(a_fFrameTime);
+        return {};
+    }
     const CKVector3 vFrom = m_pNode->GetPosition(), vForward = GetForward();
     CKVector3 vTo = vFrom + vForward * (m_Run.m_Speed.current * a_fFrameTime);
     CKVector3 vAway;
@@ -89,16 +92,14 @@ CKVector3 Character::Advance(f32 a_fFrameTime)
     return vAway;
 }
 
-CKVector3 Character::Fly(f32 a_fFrameTime)
+// Only his targets keep him in his area.
+void Character::Fly(f32 a_fFrameTime)
 {
     constexpr f32 k_fClimb = 0.6f; // for each metre ahead
     const f32 step = m_Run.m_Speed.current * a_fFrameTime;
-    const CKVector3 vFrom = m_pNode->GetPosition();
-    CKVector3 vTo = vFrom + GetForward() * step;
+    CKVector3 vTo = m_pNode->GetPosition() + GetForward() * step;
     vTo.y = MoveTowards(vTo.y, m_Run.m_vTarget.y, k_fClimb * step);
-    const CKVector3 vInside = FindBorder(vFrom, vTo);
-    m_pNode->SetPosition(vTo - vInside * DotVector3(vTo - vFrom, vInside)); // along it
-    return vInside;
+    m_pNode->SetPosition(vTo);
 }
 
 // Whoever is outside may come in.
