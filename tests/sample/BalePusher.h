@@ -28,8 +28,7 @@ protected:
             Go(a_vWay, 0.1f);
         Go({}, 1.0f);
         ReleaseKey(Key::F);
-        Go(a_vWay * -1.0f, 0.3f); // or he would still hold one that can be lifted from there
-        Go({}, 0.7f);
+        Go({}, 1.0f);
         ASSERT_FALSE(a_rBale.IsHeld());
         ASSERT_LT(DistanceXZ(a_rBale.GetFoot(), vFrom + a_vWay * f32(a_ui32Cells)), 0.01f);
     }
