@@ -57,10 +57,10 @@ public:
         f32 m_fAirSlamJump = 4.0f;
         f32 m_fDiveJump = 3.0f;
         f32 m_fSweepReach = 2.5f;
-        Weights<k_MoveCount> m_aMoves = {{{95, 55, 5}, {5, 45, 95}, {}, {}, {}}};   // leaps end in the water
+        Weights<k_MoveCount> m_aMoves = {{{95, 20, 5}, {5, 80, 95}, {}, {}, {}}};   // leaps end in the water
         Weights<k_HoldCount> m_aHolds = {{{1, 2, 3}, {98, 95, 92}, {1, 3, 5}, {}}}; // 60 times a second
-        std::array<Row, 3> m_aRows = {Row{}, Row{15, 70, 3, 25, 10, 35, 0.3f, 0.1f},
-                                      Row{3, 100, 3, 40, 20, 50, 0.1f, 0.03f}};
+        std::array<Row, 3> m_aRows = {Row{}, Row{15, 70, 3, 25, 10, 35, 0.12f, 0.05f},
+                                      Row{3, 100, 3, 40, 20, 50, 0.06f, 0.03f}};
     };
 
     // All of them stay where they are.
