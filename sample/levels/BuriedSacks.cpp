@@ -17,7 +17,6 @@
 #include "sample/props/Blasts.h"
 #include "sample/props/Palette.h"
 #include "sample/props/Specks.h"
-#include "sample/sound/DiveAdvice.h"
 #include "sample/sound/Noises.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CDynamicGround.h"
@@ -188,11 +187,10 @@ void BuriedSacks::AddSpeech()
     rapLines.insert(
         rapLines.begin(),
         rSpeech.Add({{{k_Orla,
-                       {u"Something stirs under that heap of earth.\\nJump, and dive onto it with #$5#!",
+                       {u"Something stirs under that heap of earth. Jump,\\njump again, and dive onto it with #$5#!",
                         u"Quelque chose remue sous ce tas de terre.\\n"
-                        u"Saute, et plonge dessus avec #$5# !"}}}},
+                        u"Saute, ressaute, et plonge dessus avec #$5# !"}}}},
                     {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence, .m_ui32Flags = k_ui32ToItsEnd}));
-    rapLines.push_back(AddDiveAdvice(rSpeech));
 }
 
 void BuriedSacks::Put(const Place& a_rPlace, Content a_eContent) const

@@ -7,7 +7,6 @@
 #include "sample/props/Ledges.h"
 #include "sample/props/Rocks.h"
 #include "sample/props/Signs.h"
-#include "sample/sound/DiveAdvice.h"
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
@@ -113,8 +112,7 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
         say(k_Orla,
             {u"One of us came down beside it!\\nStay in the middle when you jump.",
              u"L'un de nous est retomb\u00E9 \u00E0 c\u00F4t\u00E9 !\\nSaute en restant au milieu."},
-            {.m_fCoolDown = k_fSoon}),
-        AddDiveAdvice(a_rLevel.m_Speech)};
+            {.m_fCoolDown = k_fSoon})};
     return pAdvice;
 }
 

@@ -276,18 +276,6 @@ bool CKHeroAccess::HasDiveLanded() const
     return Self().m_Flags.Has(HeroAction::DiveLanded);
 }
 
-bool CKHeroAccess::OfferDive(const CKDivePlace& a_rPlace)
-{
-    CKHkHeroBase& rHero = Self();
-    if (!rHero.IsInDiveReach(a_rPlace))
-        return false;
-    const f32 distance = DistanceXZ(a_rPlace.m_vMiddle, rHero.m_vPosition);
-    if (!rHero.m_DivePlace || distance < DistanceXZ(rHero.m_DivePlace->m_vMiddle, rHero.m_vPosition))
-        rHero.m_DivePlace = a_rPlace;
-    return IsControlled() && rHero.m_Flags.Has(HeroAction::SpecialPressed) && rHero.IsDiveMeant() && !IsInAir() &&
-           !IsDiving();
-}
-
 void CKHeroAccess::QueueHit(CKBaseObject* a_pAttacker, const CKVector3* a_pPoint)
 {
     if (!a_pAttacker)

@@ -25,7 +25,6 @@ class CKHkQ4Enemy;
 class CKMarkerBeacon;
 class CSGHotSpot;
 struct CKCollisionFilter;
-struct CKDivePlace;
 struct CKHeroTrajectory;
 struct CKHitRecord;
 struct CKPFPassability;
@@ -193,7 +192,6 @@ public:
     bool IsActionAnimationDone() const;
     bool IsDiving() const;
     bool HasDiveLanded() const;
-    bool OfferDive(const CKDivePlace& a_rPlace); // in each frame. True: he asks for one, but he stands on the ground
     void QueueHit(CKBaseObject* a_pAttacker, const CKVector3* a_pPoint = nullptr); // taken in his next frame
     void SetActionsDisabled(bool a_bDisabled);                                     // he begins none
     void SetActionTarget(CKBaseObject* a_pTarget);

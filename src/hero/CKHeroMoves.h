@@ -34,14 +34,6 @@ struct CKLocomotionRequest
     bool m_bUseWantedDirection = false; // walks there at once, and turns on the way
 };
 
-// What wants a dive. Whoever dives near it lands so far from its middle.
-struct CKDivePlace
-{
-    CKVector3 m_vMiddle;
-    f32 m_fNearest = 0.0f; // if there is any, he looks at the middle
-    f32 m_fFarthest = 0.0f;
-};
-
 // Where a follower, a returning hero or an owner's one walks to.
 struct CKHeroMoveOrder
 {

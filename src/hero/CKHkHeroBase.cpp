@@ -211,7 +211,6 @@ void CKHkHeroBase::EndFrame()
     m_vPushA = m_vPushB = m_vPushC = {};
     m_pAttachRequester = nullptr;
     m_ui8AttachRequestMode = 0;
-    m_DivePlace.reset();
     m_ui8PreviousJumpRow = m_ui8JumpRow;
 }
 

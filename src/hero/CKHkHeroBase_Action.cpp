@@ -1,7 +1,6 @@
 #include "hero/CKHkHeroBase.h"
 
 #include "core/CKShapes.h"
-#include "enemies/CKHkEnemyBase.h"
 #include "engine/CKMessages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
@@ -168,7 +167,7 @@ void CKHkHeroBase::EndCombo()
     m_Flags.Set(HeroAction::AttackEnded);
 }
 
-// --- Down onto somebody, out of his last jump, or out of any jump onto what wants a dive
+// --- Down to the ground, out of his last jump
 
 bool CKHkHeroBase::CanDiveAttack()
 {
@@ -179,26 +178,7 @@ bool CKHkHeroBase::CanDiveAttack()
     if (bDives)
         return !ClipEnds() || IsRowAnimated(m_i16CurrentClip);
     const bool bAsked = m_Flags.HasAny(HeroAction::DiveRequested, HeroAction::SpecialPressed);
-    const bool bHigh = m_vPosition.y - m_vGroundPosition.y >= m_Tuning.m_fDiveMinHeight;
-    if (!IsDiveMeant())
-        return bAsked && bHigh && IsInLastJump();
-    m_bWantsDive = m_bWantsDive || bAsked;
-    return m_bWantsDive && (bHigh || m_fVerticalSpeed <= 0.0f);
-}
-
-// Roughly before him, or right beside him, and on the ground above which he is.
-bool CKHkHeroBase::IsInDiveReach(const CKDivePlace& a_rPlace) const
-{
-    constexpr f32 k_fAhead = 3.2f, k_fBeside = 2.0f, k_fCone = 0.5f, k_fStep = 1.5f;
-    const CKVector3 vWay = FlattenXZ(a_rPlace.m_vMiddle - m_vPosition);
-    const f32 toMiddle = LengthVector3(vWay), distance = toMiddle - a_rPlace.m_fFarthest;
-    const bool bAhead = DotVector3(vWay, m_vWantedDirection) > k_fCone * toMiddle;
-    return distance < (bAhead ? k_fAhead : k_fBeside) && std::abs(m_vGroundPosition.y - a_rPlace.m_vMiddle.y) < k_fStep;
-}
-
-bool CKHkHeroBase::IsDiveMeant() const
-{
-    return m_DivePlace && !IsA<CKHkEnemyBase>(m_pCandidateTarget);
+    return bAsked && IsInLastJump() && m_vPosition.y - m_vGroundPosition.y >= m_Tuning.m_fDiveMinHeight;
 }
 
 void CKHkHeroBase::ActionDiveAttack(CKStatePhase a_ePhase)
@@ -207,13 +187,7 @@ void CKHkHeroBase::ActionDiveAttack(CKStatePhase a_ePhase)
     {
     case CKStatePhase::Enter:
         m_eAct = HeroAct::Dive;
-        if (IsDiveMeant())
-            AimDive();
-        else
-        {
-            m_pActionTarget = m_pCandidateTarget;
-            PushTowards(m_pActionTarget, m_Tuning.m_DiveMotion);
-        }
+        PushTowards(m_pActionTarget, m_Tuning.m_DiveMotion);
         m_Flags.Set(HeroState::Busy);
         m_Flags.Set(HeroAction::DivesInAir);
         m_Flags.Set(HeroAction::Dives);
@@ -221,49 +195,13 @@ void CKHkHeroBase::ActionDiveAttack(CKStatePhase a_ePhase)
         break;
     case CKStatePhase::Update:
         m_Flags.Set(HeroAction::DiveLanded, m_Flags.Has(HeroState::Landed) && !m_Flags.Has(HeroAction::DiveBegan));
-        if (m_vDiveEnd)
-            SteerDive();
         break;
     case CKStatePhase::Leave:
         m_Flags.Set(HeroBehaviour::ActionLanded);
         m_Flags.Clear(HeroAction::DivesInAir, HeroAction::Dives, HeroState::Busy);
         m_pActionTarget = nullptr;
-        m_vDiveEnd.reset();
         break;
     }
-}
-
-// The farther he has to go, the longer he stays in the air.
-void CKHkHeroBase::AimDive()
-{
-    constexpr f32 k_fSpeed = 10.0f, k_fShortest = 0.1f; // or it would land before it is seen
-    const CKDivePlace& rPlace = *m_DivePlace;
-    CKVector3 vFromMiddle = FlattenXZ(m_vPosition - rPlace.m_vMiddle);
-    const f32 distance = LengthVector3(vFromMiddle);
-    if (!NormalizeVector3(vFromMiddle))
-        vFromMiddle = -m_vDirection;
-    const f32 end = std::clamp(distance, rPlace.m_fNearest, rPlace.m_fFarthest);
-    m_vDiveEnd = rPlace.m_vMiddle + vFromMiddle * end;
-    const f32 time = std::max(std::abs(distance - end) / k_fSpeed, k_fShortest);
-    const f32 climb = 0.5f * m_fGravity * time - (m_vPosition.y - m_vDiveEnd->y) / time;
-    Push({.m_fVerticalSpeed = std::max(climb, m_Tuning.m_DiveMotion.m_fVerticalSpeed)});
-    if (rPlace.m_fNearest > 0.0f)
-        m_ForcedSlide.m_vWantedDirection = -vFromMiddle;
-}
-
-// So fast that he is there when he comes down.
-void CKHkHeroBase::SteerDive()
-{
-    m_fSpeed = 0.0f;
-    if (!m_Flags.Has(HeroState::InAir))
-        return;
-    const f32 height = std::max(m_vPosition.y - m_vDiveEnd->y, 0.0f);
-    const f32 time =
-        (m_fVerticalSpeed + std::sqrt(m_fVerticalSpeed * m_fVerticalSpeed + 2.0f * m_fGravity * height)) / m_fGravity;
-    CKVector3 vWay = FlattenXZ(*m_vDiveEnd - m_vPosition);
-    m_fSpeed = LengthVector3(vWay) / std::max(time, GetFrameTime());
-    if (NormalizeVector3(vWay))
-        m_ForcedSlide.m_vDirection = vWay;
 }
 
 // --- Struck himself

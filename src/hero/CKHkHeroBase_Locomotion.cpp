@@ -239,7 +239,6 @@ void CKHkHeroBase::SetAirborne(bool a_bInAir)
     m_Flags.Set(HeroState::InAir, a_bInAir);
     if (a_bInAir)
         return m_Flags.Clear(HeroState::Landed);
-    m_bWantsDive = false;
     m_Flags.Clear(HeroState::JumpStarted, HeroState::NoMoreJumps, HeroAction::FellOffLedge);
     m_ui8JumpRow = k_ui8NoJump;
 }

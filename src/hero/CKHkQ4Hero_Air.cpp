@@ -9,6 +9,7 @@
 #include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
+#include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "render/CNode.h"
 
 #include <algorithm>
@@ -31,7 +32,7 @@ bool CKHkQ4Hero::CanAirSlam()
     default:
         return m_Flags.Has(HeroState::InAir) && m_ui8JumpRow == 0 &&
                m_Flags.HasAny(HeroFight::AttackPressed, HeroFight::AirSlamRequested) &&
-               !(IsControlled() && IsDiveMeant());
+               !(IsControlled() && IsGroundOf(CKHkQ4StepPlatformAirlock::k_FullClassId));
     }
 }
 
@@ -188,8 +189,7 @@ bool CKHkQ4Hero::CanSweep()
         return false;
     if (!IsDoing<HeroAct::SweepLeft, HeroAct::SweepRightFinish>())
         return !m_Flags.Has(HeroAux::ActionsDisabled) &&
-               m_Flags.HasAny(HeroFight::AttackPressed, HeroFight::SweepRequested) &&
-               !(IsControlled() && IsDiveMeant()); // who presses too late
+               m_Flags.HasAny(HeroFight::AttackPressed, HeroFight::SweepRequested);
     if (m_Flags.Has(HeroMode::RoleChanged) && !IsControlled())
         return false;
     switch (m_eAct)

@@ -229,7 +229,6 @@ void CKHkQ4StepPlatformAirlock::Update(const CKTimer& a_rTimer)
         Stomp(seconds);
         break;
     }
-    CallForDives();
     HeedVainDives();
     const bool bMoves = IsMoving() || m_aPans[0].m_bBounces || m_aPans[1].m_bBounces;
     MovePans(seconds);

@@ -49,7 +49,6 @@ public:
         k_AloneHint,
         k_ApartHint, // the others didn't land soon enough after the first one
         k_BesideHint,
-        k_GroundedHint, // the dive's key, without a jump or after it
     };
     enum class Mode : u8
     {
@@ -193,7 +192,6 @@ private:
     void CopyJump();
     void CopyDive();
     void CountDives(f32 a_fSeconds);
-    void CallForDives() const;
     void HeedVainDives() const;
     Part& GetPart(const CKHeroAccess& a_rHero);
 

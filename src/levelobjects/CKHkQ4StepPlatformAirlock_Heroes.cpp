@@ -4,7 +4,6 @@
 #include "core/CKYellowPages.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
-#include "hero/CKHeroMoves.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "mechanisms/HeldHeroes.h"
 #include "render/CNode.h"
@@ -315,22 +314,6 @@ void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
             return PushDown(u32(m_i8Pan));
         m_NoSignalEvents.Send(this);
         return Say(k_TooEarlyHint);
-    }
-}
-
-// Onto a pan everybody comes straight down.
-void CKHkQ4StepPlatformAirlock::CallForDives() const
-{
-    for (CKHeroAccess* pHero : GetHeroes())
-    {
-        const i8 pan = FindPan(*pHero, false);
-        if (pan == k_i8NoPan)
-            continue;
-        CKVector3 vMiddle = m_apNodes[u32(pan)]->GetWorldPosition();
-        vMiddle.y = pHero->GetGroundPosition().y;
-        if (pHero->OfferDive({.m_vMiddle = vMiddle, .m_fFarthest = k_fBeside}) && m_eSignal != Signal::Off &&
-            !IsMoving() && pan == m_i8Pan)
-            Say(k_GroundedHint);
     }
 }
 

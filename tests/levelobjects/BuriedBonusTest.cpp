@@ -286,64 +286,6 @@ TEST(BuriedBonusTest, ABlowBesideItOpensIt)
     }
 }
 
-// Standing, running at it or past it, out of any jump and at any time of it. He has it before him then.
-TEST(BuriedBonusTest, WhoeverDivesNearAHeapLandsBeforeIt)
-{
-    struct Case
-    {
-        f32 m_fDistance;
-        bool m_bRuns;
-        u32 m_ui32Jumps;
-        f32 m_fLater;
-        u32 m_ui32Hero = 0;
-    };
-    for (const f64 rate : {15.0, 60.0, 100.0})
-        for (const auto& [distance, bRuns, jumps, later, hero] : {Case{0.0f, false, 1, 0.05f},
-                                                                  {1.0f, false, 1, 0.35f, 1},
-                                                                  {2.0f, false, 2, 0.6f},
-                                                                  {4.0f, false, 2, 0.2f},
-                                                                  {0.7f, true, 1, 0.35f},
-                                                                  {0.7f, true, 2, 0.2f, 1},
-                                                                  {4.0f, true, 2, 0.6f}})
-        {
-            SCOPED_TRACE(testing::Message() << rate << " frames a second, from " << distance << " m, runs: " << bRuns
-                                            << ", jumps: " << jumps << ", " << later << " s after, hero " << hero);
-            SackMeadow meadow(1.0f, 0.0f);
-            const auto press = [&](Key a_eKey, f64 a_fAfterwards)
-            {
-                PressKey(a_eKey);
-                meadow.Play(0.07, 1.0 / rate);
-                ReleaseKey(a_eKey);
-                meadow.Play(a_fAfterwards, 1.0 / rate);
-            };
-            if (hero != 0)
-                CKGrpHeroBase::Get()->SwitchControl(0, u8(hero), {.m_bAtOnce = true});
-            meadow.GetHero(hero).PlaceAt(k_vSpot - CKVector3{0, 0, distance}, {0, 0, 1});
-            meadow.Play(0.3);
-            if (bRuns)
-                PressKey(Key::W);
-            for (u32 i = 0; i < jumps; ++i)
-                press(Key::Space, i + 1 < jumps ? 0.2f : later);
-            ReleaseKey(Key::W);
-            press(Key::R, 0.9);
-            EXPECT_TRUE(meadow.IsUp());
-            press(Key::F, 0.5);
-            EXPECT_TRUE(meadow.IsTaken());
-        }
-}
-
-TEST(BuriedBonusTest, OnTheGroundBesideAHeapNobodyRushesPastIt)
-{
-    SackMeadow meadow(1.0f, 0.0f);
-    const CKVector3 vBeside = k_vSpot - CKVector3{0, 0, 1};
-    meadow.GetHero().PlaceAt(vBeside, {0, 0, 1});
-    meadow.Play(0.3);
-    meadow.Hold({Key::R}, 0.1);
-    meadow.Play(0.5);
-    EXPECT_LT(DistanceXZ(meadow.GetHero().GetPosition(), vBeside), 0.1f);
-    EXPECT_FALSE(meadow.IsUp());
-}
-
 // Wherever he has got to meanwhile.
 TEST(BuriedBonusTest, ABlowOpensItBehindWhoeverStandsThere)
 {

@@ -1060,13 +1060,12 @@ TEST_F(HillStation, WhoHangsFromTheFallingShelfHopsOnWithTwoPresses)
     }
 }
 
-// However many jumps before, however fast, and also while the light goes out.
+// However fast, and also while the light goes out.
 TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
 {
     struct Dive
     {
         f32 m_fRate; // frames a second
-        u32 m_ui32Jumps;
         f32 m_fTap;
         f32 m_fLater = 0.0f;
     };
@@ -1075,16 +1074,8 @@ TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
     auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
     for (const u32 i : {1u, 2u})
         GetHero(i).SetFollowerHold(false);
-    for (const auto& [rate, jumps, tap, later] : {Dive{60.0f, 2, 0.05f},
-                                                  {60.0f, 2, 0.2f},
-                                                  {60.0f, 2, 0.4f},
-                                                  {15.0f, 2, 0.05f},
-                                                  {15.0f, 2, 0.2f},
-                                                  {60.0f, 1, 0.05f},
-                                                  {144.0f, 1, 0.35f},
-                                                  {15.0f, 1, 0.2f},
-                                                  {60.0f, 2, 0.2f, 6.6f},
-                                                  {15.0f, 2, 0.2f, 6.6f}})
+    for (const auto& [rate, tap, later] :
+         {Dive{60.0f, 0.2f}, {144.0f, 0.4f}, {15.0f, 0.2f}, {60.0f, 0.2f, 6.6f}, {15.0f, 0.2f, 6.6f}})
     {
         SetFrameRate(60.0f);
         SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);
@@ -1098,17 +1089,15 @@ TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
             Go(k_vStay, 0.1f);
         Go(k_vStay, later);
         SetFrameRate(rate);
-        for (u32 i = 0; i <= jumps; ++i)
+        for (const Key eKey : {Key::Space, Key::Space, Key::R})
         {
-            const Key eKey = i < jumps ? Key::Space : Key::R;
             PressKey(eKey);
             Go(k_vStay, 0.07f);
             ReleaseKey(eKey);
             Go(k_vStay, tap);
         }
         Go(k_vStay, 1.0f);
-        EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, " << jumps << " jumps, a tap every " << tap
-                                         << ", after " << later;
+        EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, a tap every " << tap << ", after " << later;
     }
 }
 
@@ -1181,8 +1170,6 @@ TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
     EXPECT_FALSE(hears(u"Both of you", 0.1f)) << "they do";
     for (u32 i = 0; i < 100 && !rLift.IsLit(); ++i)
         Go(k_vStay, 0.1f);
-    TapKey(Key::L);
-    EXPECT_TRUE(hears(u"Not from the ground", 0.5f));
     dive(0);
     EXPECT_TRUE(hears(u"Not at the same", 2.5f));
     place({-1, 0, 0}, {1, 0, 1.8f});

@@ -33,8 +33,7 @@ public:
     {
         k_NearbySpeech,
         k_RevealSpeech,
-        k_OpenedSpeech,       // by the first hero; by the second one
-        k_GroundedSpeech = 4, // the dive's key, without a jump or after it
+        k_OpenedSpeech, // by the first hero; by the second one
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;

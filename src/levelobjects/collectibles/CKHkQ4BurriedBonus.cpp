@@ -11,7 +11,6 @@
 #include "fx/Chance.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
-#include "hero/CKHeroMoves.h"
 #include "levelobjects/CKGrpBonus.h"
 #include "levelobjects/CKHkBasicBonus.h"
 #include "levelobjects/collectibles/CKBurriedBonusCpnt.h"
@@ -137,7 +136,6 @@ void CKHkQ4BurriedBonus::WaitBelow(f32 a_fSeconds)
     constexpr f32 k_fEnemyNear = 2.0f;
     const CKGrpQ4BurriedBonus& rSacks = *GetSacks();
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
-    CallForDives();
     Stir(a_fSeconds);
     TellOfHeap();
     const f32 distance = rSacks.GetDigDistance(m_vSpot);
@@ -148,18 +146,6 @@ void CKHkQ4BurriedBonus::WaitBelow(f32 a_fSeconds)
         PopUp();
     else
         rSacks.AddDigMark(m_vSpot);
-}
-
-// Whoever dives here lands before it, and has it in reach of his hands when it pops up.
-void CKHkQ4BurriedBonus::CallForDives() const
-{
-    constexpr f32 k_fBefore = 0.9f;
-    const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    if (!pHeroes)
-        return;
-    for (CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-        if (pHero->OfferDive({m_vSpot, k_fBefore, k_fBefore}))
-            GetSacks()->Speak(CKGrpQ4BurriedBonus::k_GroundedSpeech);
 }
 
 // Clods hop about now and then, so that one sees where to look.

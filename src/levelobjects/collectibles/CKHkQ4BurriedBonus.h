@@ -51,7 +51,6 @@ private:
     void SetThere(bool a_bThere) const;
     void SetHeight(f32 a_fTime);
     void WaitBelow(f32 a_fSeconds);
-    void CallForDives() const;
     void Stir(f32 a_fSeconds);
     void TellOfHeap() const;
     void PopUp();
