@@ -13,9 +13,10 @@
 
 #include <algorithm>
 
-// They turn him to whoever is within reach, also behind him. Nobody farther off draws him away.
+// They turn him to whoever is within reach, also behind him, and lead him there. Nobody farther off draws him away.
 static void AimBlows(CKHkQ4Hero& a_rHero)
 {
+    a_rHero.m_Tuning.m_ComboMotion = {.m_fSpeed = 6.0f, .m_fBrake = 16.0f};
     a_rHero.m_Tuning.m_fTargetSearchRadius = 2.8f;
     a_rHero.m_Tuning.m_ui16TargetSearchAngle = 360;
     a_rHero.m_Tuning.m_ui16ActionTurnRate = 1440;

@@ -163,17 +163,6 @@ void CKGrpQ4Enemy::LightRightNotes() const
             pLit->UpdateBeaconForLightState(ui32Wanted);
 }
 
-bool CKGrpQ4Enemy::IsWrongNote(const CKHkQ4Enemy& a_rEnemy, const CKHeroAccess& a_rHero) const
-{
-    return a_rEnemy.m_ui32LightState < CKHkQ4Enemy::k_ui32NoLight &&
-           std::ranges::any_of(m_apSoundActivators,
-                               [&](const CKHkQ4SoundActivator* a_pActivator)
-                               {
-                                   return a_pActivator && a_pActivator->IsPlayedBy(a_rHero) &&
-                                          a_pActivator->GetCurrentGroup() != a_rEnemy.m_ui32LightState;
-                               });
-}
-
 void CKGrpQ4Enemy::PlayNote(CKHkQ4Enemy& a_rEnemy) const
 {
     for (CKHkQ4SoundActivator* pActivator : m_apSoundActivators)

@@ -111,13 +111,7 @@ void CKHkQ4Enemy::YieldTo(const CKContactAccessorBase& a_rContact, const CKBound
         else
             share = IsMoving() ? 1.0f : 0.5f;
     }
-    CKVector3 vPush = FlattenXZ(a_rContact.GetPushFor(&a_rOwn)) * share;
-    if (pHero && pHero->IsStrikingPast(*this)) // out of the way to the one whom he means
-    {
-        const CKVector3 vWay = pHero->GetDirection(), vAcross = {vWay.z, 0, -vWay.x};
-        const f32 side = DotVector3(m_vPosition - pHero->GetPosition(), vAcross) < 0.0f ? -1.0f : 1.0f;
-        vPush = vAcross * (side * LengthVector3(FlattenXZ(a_rContact.GetPushFor(&a_rOwn))));
-    }
+    const CKVector3 vPush = FlattenXZ(a_rContact.GetPushFor(&a_rOwn)) * share;
     if (vPush == CKVector3())
         return;
     m_vPosition += vPush;

@@ -300,13 +300,6 @@ bool CKHeroAccess::IsStrikingAt(const CKBaseObject& a_rObject) const
     return Self().m_pActionTarget == &a_rObject;
 }
 
-bool CKHeroAccess::IsStrikingPast(const CKBaseObject& a_rObject) const
-{
-    const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
-    return pEnemies && pEnemies->IsAnybodyPlaying() && GetAct() == HeroAct::Combo && Self().m_pActionTarget &&
-           !IsStrikingAt(a_rObject);
-}
-
 CKBaseObject* CKHeroAccess::GetAimTarget() const
 {
     return Self().m_pAimTarget;

@@ -198,7 +198,6 @@ public:
     void RequestAction(HeroRequest a_eRequest);
     CKBaseObject* GetStrikeTarget() const; // whom his next blow goes to
     bool IsStrikingAt(const CKBaseObject& a_rObject) const;
-    bool IsStrikingPast(const CKBaseObject& a_rObject) const; // where a blow is a note, it passes all others
     CKBaseObject* GetAimTarget() const;
     CKBaseObject* GetHeldTarget() const;
     virtual CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const = 0;

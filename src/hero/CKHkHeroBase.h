@@ -534,7 +534,6 @@ private:
 
     // Contacts.
     CKVector3 MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKContactAccessorBase& a_rContact);
-    bool LeadsOverEdge(const CKVector3& a_vWay) const;
     CKVector3 GetPush(const CKBoundingVolumeBase& a_rOwn, const CKContactAccessorBase& a_rContact) const;
     bool SharesPush(const CKBoundingVolumeBase& a_rOther) const;
     void SufferGround(const CCollisionMeshBase& a_rGround);

@@ -136,27 +136,15 @@ void CKHkHeroBase::ActionComboAttack(CKStatePhase a_ePhase)
     LungeInCombo();
 }
 
-// Up to whom he has turned to, however far that is: he is there when the blow lands.
 void CKHkHeroBase::LungeInCombo()
 {
-    constexpr f32 k_fArm = 1.2f, k_fUntilItLands = 0.25f;
-    CKBaseObject* pTarget = m_pActionTarget ? m_pActionTarget : m_pComboAimTarget;
     CKHeroMotion motion = m_Tuning.m_ComboMotion;
     if (!AreEnemiesAlert())
     {
         motion.m_fSpeed *= 0.5f;
         motion.m_fVerticalSpeed *= 0.5f;
     }
-    if (CKVector3 vTarget; GetTargetPoint(pTarget, vTarget))
-    {
-        const f32 way = std::clamp(DistanceXZ(vTarget, m_vPosition) - k_fArm, 0.0f, m_Tuning.m_fTargetSearchRadius);
-        if (const f32 speed = 2.0f * way / k_fUntilItLands; speed > motion.m_fSpeed)
-        {
-            motion.m_fSpeed = speed;
-            motion.m_fBrake = speed / k_fUntilItLands;
-        }
-    }
-    PushTowards(pTarget, motion);
+    PushTowards(m_pActionTarget ? m_pActionTarget : m_pComboAimTarget, motion);
 }
 
 void CKHkHeroBase::EndCombo()

@@ -35,24 +35,11 @@ void CKHkHeroBase::ContactStep()
             for (const CKContactAccessorBase* pContact : Pages().m_pSrvCollision->GetContacts(pVolume))
                 if (pContact->IsActive())
                     vPush += MeetVolume(*pVolume, *pContact);
-    if (m_Flags.Has(HeroState::TouchesHero) && !m_Flags.HasAny(HeroState::TouchesEnemy, HeroState::TouchesThing) &&
-        LeadsOverEdge(vPush))
-        vPush = {}; // the others make room by themselves
     m_vPushA += vPush;
     if (vPush != CKVector3())
         MoveCollisionVolumesBy(vPush);
     m_TouchContacts.Update(GetFrameTime());
     m_HitContacts.Update(GetFrameTime());
-}
-
-bool CKHkHeroBase::LeadsOverEdge(const CKVector3& a_vWay) const
-{
-    if (!IsControlled() || m_Flags.Has(HeroState::InAir) || a_vWay == CKVector3())
-        return false;
-    const CKVector3 vThere = m_vPosition + a_vWay;
-    CKGroundHit hit;
-    Pages().m_pSrvCollision->FindGroundBelowPoints(m_GroundFilter, &hit, &vThere, 1);
-    return hit.m_ui32Status == CKGroundHit::k_Below && hit.m_fDistance >= m_GroundFilter.m_fTolerance1;
 }
 
 // Answers how far he is pushed.
@@ -88,8 +75,6 @@ CKVector3 CKHkHeroBase::MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKC
 
     if (m_Flags.Has(HeroAction::Carries) && rOther.m_pOwner && rOther.m_pOwner == m_pActionTarget)
         return {}; // he would flee from his own hands
-    if (kind == VolumeKind::k_Enemy && rOther.m_pOwner && IsStrikingPast(*rOther.m_pOwner))
-        return {};
 
     const CKVector3 vPush = FlattenXZ(GetPush(a_rOwn, a_rContact)) * (SharesPush(rOther) ? 0.5f : 1.0f);
     CKVector3 vWay = vPush;

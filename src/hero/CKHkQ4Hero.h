@@ -166,15 +166,11 @@ public:
         bool m_bClosest = false;                 // not the best aligned
         bool m_bGrabbableOnly = false;
         bool m_bSkipOthersTargets = false;
-        bool m_bSkipLeftToPlayers = false;
         bool m_bSkipType1 = false;
     };
     CKHkQ4Enemy* FindEnemy(const TargetSearch& a_rSearch) const; // among those in the picture
     CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const override;
     CKHkQ4Enemy* FindFreeFoe(f32 a_fRadius) const override;
-    CKBaseObject* FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const; // first what is in his reach
-    bool IsNoteChosen() const;
-    CKBaseObject* FindRushTarget(f32 a_fRadius, u16 a_ui16Angle) const;
     CKBaseObject* FindThrowAimTarget() const;
     CKHkQ4Enemy* FindPartnerThrownEnemy() const;
     CKHkHeroBase* GetPartner() const; // the other one of the two who fight
@@ -289,7 +285,6 @@ private:
     void StandWithPartner();
     CKQ4HeroTwisterCpnt* GetTwister() const;
     void LookAlong(const CKVector3& a_vWay);
-    CKHkQ4Enemy* FindEnemyToGrab() const;
     void UpdateGrab();
     void EndGrab();
     void BeginCarry();
@@ -303,7 +298,6 @@ private:
     // Strikes and hits.
     bool IsPossibleTarget(const CKHkQ4Enemy& a_rEnemy, const TargetSearch& a_rSearch) const;
     bool CanStrike(CKBaseObject& a_rObject) const;
-    CKBaseObject* FindInReach(f32 a_fAngle, f32 a_fSteps = 1.0f) const;
     bool HasGoalAhead() const override;
     u32 GetReelDirection(HeroAttack a_eAttack) const;
     PowerScale GetPowerScale() const;
@@ -333,7 +327,6 @@ private:
     void FightBeside(const CKHkQ4Hero& a_rLeader);
     void MeetEnemy(const CKHkQ4Hero& a_rLeader);
     void ForgetBeatenEnemies(const CKHkQ4Hero& a_rLeader);
-    bool IsLeftToPlayer(const CKHkQ4Enemy& a_rEnemy) const; // who may want to grab him
     void EndStrikes();
     void MakeRoom();
     bool MustLeaveSpot(const CKHkQ4Hero& a_rLeader, const CKVector3& a_vCentre, bool a_bAtBar) const;
@@ -357,7 +350,6 @@ private:
         ByNobody,
     };
     void SetEffectPlayer(CKFxDataBase* a_pBlast, Felt a_eFelt) const;
-    CKBaseObject* FindShownAim() const;
     void ShowAim();
     void ReleaseThrowIcon();
     void ReleaseAimSigns();

@@ -15,9 +15,9 @@
 void CKHkQ4Hero::PreActionLayer()
 {
     const bool bFights = m_eHeroKind != HeroKind::Companion;
-    if (IsControlled() && !IsNoteChosen())
+    if (IsControlled())
         m_pCandidateTarget =
-            bFights ? FindStrikeTarget(m_Tuning.m_fTargetSearchRadius, m_Tuning.m_ui16TargetSearchAngle) : nullptr;
+            bFights ? FindTarget(m_Tuning.m_fTargetSearchRadius, m_Tuning.m_ui16TargetSearchAngle) : nullptr;
     m_pAimTarget = bFights && m_eAct == HeroAct::Carry ? FindThrowAimTarget() : nullptr;
 
     // The second hero calls the companion with a short press.

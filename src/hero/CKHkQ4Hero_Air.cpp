@@ -43,7 +43,7 @@ void CKHkQ4Hero::ActionAirSlam(CKStatePhase a_ePhase)
     case CKStatePhase::Enter:
         m_eAct = HeroAct::AirSlam;
         m_Flags.Clear(HeroState::ClipEnds); // that was another clip
-        m_pActionTarget = FindRushTarget(m_FightTuning.m_fAirSlamRadius, m_FightTuning.m_ui16AirSlamAngle);
+        m_pActionTarget = FindTarget(m_FightTuning.m_fAirSlamRadius, m_FightTuning.m_ui16AirSlamAngle);
         Push(m_FightTuning.m_AirSlamMotion);
         FaceTarget(m_pActionTarget);
         m_Flags.Set(HeroState::Busy);
@@ -212,7 +212,7 @@ void CKHkQ4Hero::ActionSweep(CKStatePhase a_ePhase)
     {
     case CKStatePhase::Enter:
         m_eAct = HeroAct::SweepLeft;
-        SweepTo(FindRushTarget(m_FightTuning.m_fSweepRadius, m_FightTuning.m_ui16SweepAngle));
+        SweepTo(FindTarget(m_FightTuning.m_fSweepRadius, m_FightTuning.m_ui16SweepAngle));
         m_Flags.Set(HeroState::IgnoresWish);
         m_Flags.Clear(HeroState::ClipEnds); // that was another clip
         break;

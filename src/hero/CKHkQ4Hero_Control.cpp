@@ -56,8 +56,7 @@ void CKHkQ4Hero::FightBeside(const CKHkQ4Hero& a_rLeader)
     case HeroFightStep::FindSpot:
     {
         const CKVector3 vAhead = bAtBar ? pBar->m_pNode->GetWorldMatrix().at : a_rLeader.m_vDirection;
-        if (ChooseFightSpot(vCentre, vAhead, bAtBar, true, m_vReservedSpot) ||
-            ChooseFightSpot(vCentre, -vAhead, bAtBar, true, m_vReservedSpot)) // before a wall or an edge
+        if (ChooseFightSpot(vCentre, vAhead, bAtBar, true, m_vReservedSpot))
             m_eFightStep = HeroFightStep::GoToSpot;
         else
             MoveToTarget(m_vPosition, m_vDirection, false, true);
@@ -98,7 +97,7 @@ void CKHkQ4Hero::MeetEnemy(const CKHkQ4Hero& a_rLeader)
     auto* pEnemy = m_Flags.Has(HeroState::TouchesEnemy) ? CastTo<CKHkQ4Enemy>(m_pContactObject) : nullptr;
     if (!pEnemy || m_pFightAttacker || pEnemy == m_pSpotObject)
         return;
-    if (!pEnemy->IsTargetable() || pEnemy == a_rLeader.m_pCandidateTarget || IsLeftToPlayer(*pEnemy))
+    if (!pEnemy->IsTargetable() || pEnemy == a_rLeader.m_pCandidateTarget)
     {
         m_pSpotObject = pEnemy;
         return;
@@ -116,17 +115,9 @@ void CKHkQ4Hero::ForgetBeatenEnemies(const CKHkQ4Hero& a_rLeader)
 {
     const bool bTargetLost =
         m_pFightTarget && (!m_pFightTarget->IsTargetable() || m_pFightTarget == a_rLeader.m_pCandidateTarget ||
-                           IsLeftToPlayer(*m_pFightTarget) || m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute);
-    if (bTargetLost || (m_pFightAttacker && (!m_pFightAttacker->IsTargetable() || IsLeftToPlayer(*m_pFightAttacker))))
+                           m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute);
+    if (bTargetLost || (m_pFightAttacker && !m_pFightAttacker->IsTargetable()))
         EndStrikes();
-}
-
-bool CKHkQ4Hero::IsLeftToPlayer(const CKHkQ4Enemy& a_rEnemy) const
-{
-    constexpr f32 k_fNear = 2.6f;
-    return a_rEnemy.CanBeGrabbed() &&
-           std::ranges::any_of(m_pHeroGroup->GetControlledHeroes(), [&](const CKHeroAccess* a_pHero)
-                               { return IsWithinDistanceXZ(a_pHero->GetPosition(), a_rEnemy.m_vPosition, k_fNear); });
 }
 
 void CKHkQ4Hero::EndStrikes()
@@ -171,10 +162,8 @@ void CKHkQ4Hero::LeaveSpot()
 void CKHkQ4Hero::WaitForTurn(const CKHkQ4Hero& a_rLeader)
 {
     if (m_bFightsAtBar || a_rLeader.HasActionCandidate())
-        m_pFightTarget = FindEnemy({.m_fRadius = m_FightTuning.m_fFightSearchRadius,
-                                    .m_bClosest = true,
-                                    .m_bSkipOthersTargets = true,
-                                    .m_bSkipLeftToPlayers = true});
+        m_pFightTarget = FindEnemy(
+            {.m_fRadius = m_FightTuning.m_fFightSearchRadius, .m_bClosest = true, .m_bSkipOthersTargets = true});
     if (m_pFightTarget)
     {
         m_pCandidateTarget = m_pFightTarget;
@@ -200,8 +189,7 @@ CKVector3 CKHkQ4Hero::GetWayTo(const CKVector3& a_vPoint) const
 
 bool CKHkQ4Hero::HasActionCandidate() const
 {
-    const bool bActs = m_eAct != HeroAct::Idle && m_eAct != HeroAct::Spin && m_pCandidateTarget;
-    return bActs || !m_aRecentHits.empty(); // or draws breath
+    return m_eAct != HeroAct::Idle && m_eAct != HeroAct::Spin && m_pCandidateTarget;
 }
 
 bool CKHkQ4Hero::ChooseFightSpot(const CKVector3& a_vOrigin, const CKVector3& a_vDirection, bool a_bShallow,

@@ -5,7 +5,6 @@
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "enemies/CKGrpEnemyBase.h"
-#include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
@@ -15,7 +14,6 @@
 #include "input/CKSrvInput.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
 #include "levelobjects/CKHkHeroActivator.h"
-#include "levelobjects/collectibles/CKHkQ4CollectibleBase.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CKBoundingVolumeBase.h"
@@ -24,7 +22,6 @@
 #include "world/CKVolumeMask.h"
 
 #include <algorithm>
-#include <limits>
 
 // Whom he fights, what his player wants of him, and what he has learned.
 
@@ -89,7 +86,6 @@ bool CKHkQ4Hero::IsPossibleTarget(const CKHkQ4Enemy& a_rEnemy, const TargetSearc
     constexpr u8 k_ui8SkippedType = 1;
     if (!a_rEnemy.m_pNode || !a_rEnemy.IsInPicture() || !a_rEnemy.IsTargetable() || a_rEnemy.m_pHolder == this ||
         (a_rSearch.m_bGrabbableOnly && !a_rEnemy.CanBeGrabbed()) ||
-        (a_rSearch.m_bSkipLeftToPlayers && IsLeftToPlayer(a_rEnemy)) ||
         (a_rSearch.m_bSkipType1 && a_rEnemy.m_ui8Type == k_ui8SkippedType))
         return false;
     if (a_rSearch.m_bSkipOthersTargets)
@@ -109,7 +105,7 @@ CKHkQ4Enemy* CKHkQ4Hero::FindFreeFoe(f32 a_fRadius) const
     return FindEnemy({.m_fRadius = a_fRadius, .m_bClosest = true, .m_bSkipOthersTargets = true, .m_bSkipType1 = true});
 }
 
-// --- What his blow goes to. Whatever can be struck answers who looks for a target, and is hit through its volumes.
+// --- What he runs up to. Whatever can be struck answers who looks for a target.
 
 bool CKHkQ4Hero::CanStrike(CKBaseObject& a_rObject) const
 {
@@ -119,51 +115,22 @@ bool CKHkQ4Hero::CanStrike(CKBaseObject& a_rObject) const
     return SendRecord(a_rObject, k_MsgCanBeTargeted, count) == k_Handled && count.m_ui8Count != 0;
 }
 
-// What can be taken comes first, then enemies, then all other things.
-static f32 GetStrikeOrder(const CKBaseObject& a_rObject)
-{
-    return IsA<CKHkQ4CollectibleBase>(&a_rObject) ? 0.0f : IsA<CKHkQ4Enemy>(&a_rObject) ? 1.0f : 2.0f;
-}
-
-static constexpr f32 k_fStep = 1.4f;
-
-// Not farther off than so many steps, and nearest to the line on which he looks.
-CKBaseObject* CKHkQ4Hero::FindInReach(f32 a_fAngle, f32 a_fSteps) const
-{
-    constexpr f32 k_fApart = 10.0f; // the orders, in metres aside
-    constexpr f32 k_fRounding = 0.001f;
-    const f32 cone = GetAperture(a_fAngle) - k_fRounding;
-    const f32 height = m_Tuning.m_fStandingHeight, below = m_Flags.Has(HeroState::InAir) ? 2.0f * height : height;
-    const CKVector3 vMiddle = m_vPosition + k_vWorldUp * (0.5f * height);
-    CKBaseObject* pBest = nullptr;
-    f32 best = std::numeric_limits<f32>::max();
-    for (const CKBoundingVolumeBase* pVolume : Pages().m_pSrvCollision->GetVolumes())
-    {
-        CKBaseObject* pOwner = pVolume->m_pOwner;
-        if (!pOwner || pVolume->m_ui8VolumeKind == VolumeKind::k_Hero)
-            continue;
-        const CKVector3 vApart = pVolume->GetWorldPosition() - vMiddle;
-        const f32 radius = pVolume->m_fRadius;
-        CKVector3 vPoint;
-        if (vApart.y > height + radius || vApart.y < -below - radius ||
-            LengthVector3(FlattenXZ(vApart)) > k_fStep * a_fSteps + radius || !CanStrike(*pOwner) ||
-            !GetTargetPoint(pOwner, vPoint))
-            continue;
-        const CKVector3 vWay = FlattenXZ(vPoint - m_vPosition);
-        const f32 ahead = DotVector3(vWay, m_vWantedDirection);
-        const f32 aside = LengthVector3(vWay - m_vWantedDirection * ahead) + k_fApart * GetStrikeOrder(*pOwner);
-        if (ahead < cone * LengthVector3(vWay) || aside >= best)
-            continue;
-        pBest = pOwner;
-        best = aside;
-    }
-    return pBest;
-}
-
 bool CKHkQ4Hero::HasGoalAhead() const
 {
-    constexpr f32 k_fAhead = 90.0f, k_fSteps = 3.0f;
-    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
+    constexpr f32 k_fAhead = 90.0f, k_fStep = 1.4f, k_fSteps = 3.0f;
+    const f32 height = m_Tuning.m_fStandingHeight, below = m_Flags.Has(HeroState::InAir) ? 2.0f * height : height;
+    const CKVector3 vMiddle = m_vPosition + k_vWorldUp * (0.5f * height);
+    const auto canStrike = [&](const CKBoundingVolumeBase* a_pVolume)
+    {
+        CKBaseObject* pOwner = a_pVolume->m_pOwner;
+        const CKVector3 vApart = a_pVolume->GetWorldPosition() - vMiddle;
+        const f32 radius = a_pVolume->m_fRadius;
+        CKVector3 vPoint;
+        return pOwner && a_pVolume->m_ui8VolumeKind != VolumeKind::k_Hero && vApart.y <= height + radius &&
+               vApart.y >= -below - radius && LengthVector3(FlattenXZ(vApart)) <= k_fStep * k_fSteps + radius &&
+               CanStrike(*pOwner) && GetTargetPoint(pOwner, vPoint) &&
+               DotVector3(GetLevelWay(m_vPosition, vPoint), m_vWantedDirection) >= GetAperture(k_fAhead);
+    };
     const auto offersItself = [this](const CKHkMecaBase* a_pMeca)
     {
         const auto* pOffer = CastTo<CKHkHeroActivator>(a_pMeca);
@@ -172,47 +139,9 @@ bool CKHkQ4Hero::HasGoalAhead() const
                 return true;
         return false;
     };
-    return FindInReach(k_fAhead, k_fSteps) || (pMecas && std::ranges::any_of(pMecas->m_apActiveMecas, offersItself));
-}
-
-// Enemies are wanted from two steps off, and when there are none, so is what can be taken. Whoever stands there with
-// nothing before him turns to whom he touches, or to what lies at his feet.
-CKBaseObject* CKHkQ4Hero::FindStrikeTarget(f32 a_fRadius, u16 a_ui16Angle) const
-{
-    constexpr f32 k_fTouches = 1.3f, k_fWidest = 150.0f, k_fAllRound = 360.0f;
-    const f32 before = std::min(k_fWidest, f32(m_Tuning.m_ui16TargetSearchAngle));
-    CKBaseObject* pFound = IsControlled() ? FindInReach(before) : nullptr;
-    if (!pFound)
-        pFound = FindTarget(a_fRadius, a_ui16Angle);
-    if (!pFound && IsControlled())
-        pFound = CastTo<CKHkQ4CollectibleBase>(FindInReach(before, 2.0f));
-    if (pFound || !IsControlled() || m_ui8StickAmount != 0)
-        return pFound;
-    if (CKHkQ4Enemy* pEnemy = FindEnemy({.m_fRadius = k_fTouches, .m_bClosest = true}))
-        return pEnemy;
-    pFound = FindInReach(k_fAllRound);
-    return IsA<CKHkQ4Enemy>(pFound) ? nullptr : pFound;
-}
-
-// Where hats are notes, whoever is marked when the player lets go of the stick, or strikes, stays so: whoever runs
-// between them, and wherever the hero still turns.
-bool CKHkQ4Hero::IsNoteChosen() const
-{
-    constexpr f32 k_fNear = 2.5f;
-    const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
-    CKVector3 vMarked;
-    if (!pEnemies || !pEnemies->IsAnybodyPlaying() || !GetTargetPoint(m_pCandidateTarget, vMarked) ||
-        !CanStrike(*m_pCandidateTarget))
-        return false;
-    return m_Flags.Has(HeroMode::HitPressed) || IsComboWanted() ||
-           (m_ui8StickAmount == 0 && IsWithinDistanceXZ(vMarked, m_vPosition, k_fNear));
-}
-
-// Whoever rushes without a direction means whom his blows go to; else it goes his way.
-CKBaseObject* CKHkQ4Hero::FindRushTarget(f32 a_fRadius, u16 a_ui16Angle) const
-{
-    const bool bNoWay = IsControlled() && m_ui8StickAmount == 0;
-    return bNoWay && m_pCandidateTarget ? m_pCandidateTarget : FindStrikeTarget(a_fRadius, a_ui16Angle);
+    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
+    return std::ranges::any_of(Pages().m_pSrvCollision->GetVolumes(), canStrike) ||
+           (pMecas && std::ranges::any_of(pMecas->m_apActiveMecas, offersItself));
 }
 
 // What a carried enemy can be thrown at.

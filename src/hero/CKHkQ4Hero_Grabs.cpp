@@ -123,7 +123,9 @@ void CKHkQ4Hero::ActionGrab(CKStatePhase a_ePhase)
     {
     case CKStatePhase::Enter:
         m_eAct = HeroAct::Grab;
-        m_pActionTarget = FindEnemyToGrab();
+        m_pActionTarget = FindEnemy({.m_fRadius = m_FightTuning.m_fGrabRadius,
+                                     .m_ui16Angle = m_FightTuning.m_ui16GrabAngle,
+                                     .m_bGrabbableOnly = true});
         TakeHoldOfTarget();
         SetCarrySpeedRows(true);
         HoldInForcedSlide();
@@ -141,18 +143,6 @@ void CKHkQ4Hero::ActionGrab(CKStatePhase a_ePhase)
         m_Flags.Clear(HeroAux::HandsFull, HeroFight::Beats);
         break;
     }
-}
-
-// Without anybody before his hands, a player's hero turns to the nearest one around him, and leans forward.
-CKHkQ4Enemy* CKHkQ4Hero::FindEnemyToGrab() const
-{
-    constexpr f32 k_fLean = 0.6f;
-    const f32 radius = m_FightTuning.m_fGrabRadius;
-    CKHkQ4Enemy* pEnemy =
-        FindEnemy({.m_fRadius = radius, .m_ui16Angle = m_FightTuning.m_ui16GrabAngle, .m_bGrabbableOnly = true});
-    if (!pEnemy && IsControlled())
-        pEnemy = FindEnemy({.m_fRadius = radius + k_fLean, .m_bClosest = true, .m_bGrabbableOnly = true});
-    return pEnemy;
 }
 
 void CKHkQ4Hero::UpdateGrab()

@@ -3,8 +3,6 @@
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
-#include "enemies/CKGrpQ4Enemy.h"
-#include "enemies/CKHkQ4Enemy.h"
 #include "fx/CKSrvFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/nodes/CTrailNodeFx.h"
@@ -57,21 +55,12 @@ void CKHkQ4Hero::ResetHeroPresentation()
     ReleaseAimSigns();
 }
 
-// --- Where the enemy in his hands would fly, and on which note his next blow falls
-
-CKBaseObject* CKHkQ4Hero::FindShownAim() const
-{
-    const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
-    if (!IsControlled() || m_pHeroOwner)
-        return nullptr;
-    if (m_eAct == HeroAct::Carry)
-        return CastTo<CKHkEnemyTarget>(m_pAimTarget);
-    return pEnemies && pEnemies->IsAnybodyPlaying() ? CastTo<CKHkQ4Enemy>(m_pCandidateTarget) : nullptr;
-}
+// --- Where the enemy in his hands would fly
 
 void CKHkQ4Hero::ShowAim()
 {
-    CKBaseObject* pTarget = FindShownAim();
+    const bool bAims = IsControlled() && !m_pHeroOwner && m_eAct == HeroAct::Carry;
+    CKBaseObject* pTarget = bAims ? CastTo<CKHkEnemyTarget>(m_pAimTarget) : nullptr;
     CKSrvFx* pEffects = Pages().m_pSrvFx;
     CKVector3 vPlace;
     if (!pEffects || !GetTargetPoint(pTarget, vPlace))
@@ -83,13 +72,7 @@ void CKHkQ4Hero::ShowAim()
     m_pShownAimTarget = pTarget;
     if (!m_pAimCursor)
         return;
-    constexpr CKColour k_Plain = {255, 255, 255, 255}, k_Wrong = {72, 72, 88, 255};
-    const auto* pEnemy = CastTo<CKHkQ4Enemy>(pTarget);
-    const bool bWrong = pEnemy && CKGrpQ4Enemy::Get()->IsWrongNote(*pEnemy, *this);
-    m_pAimCursor->SetTint(bWrong ? k_Wrong : k_Plain, this);
     m_pAimCursor->SetPosition(vPlace, this);
-    if (m_eAct != HeroAct::Carry)
-        return ReleaseThrowIcon();
 
     // One button is enough for two who aim at the same place.
     const bool bShownByOther = std::ranges::any_of(m_pHeroGroup->GetControlledHeroes(),
@@ -99,7 +82,9 @@ void CKHkQ4Hero::ShowAim()
                                                        return pHero && pHero != this && pHero->HasPlayerIcon() &&
                                                               pHero->m_pAimTarget == m_pAimTarget;
                                                    });
-    if (!m_pPlayerIcon && !bShownByOther)
+    if (bShownByOther)
+        return ReleaseThrowIcon();
+    if (!m_pPlayerIcon)
         m_pPlayerIcon = pEffects->Take<CKInputIconNodeFx>(m_pPlayerIconFx, this);
     if (!m_pPlayerIcon)
         return;

@@ -70,7 +70,8 @@ TEST_P(InAndOutOfFights, ABlowReachesWhomHeTurnsTo)
         ring.GetHero(follower).SetFollowerHold(true);
     CKHkQ4Hero& rHero = ring.GetHero();
     ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
-    for (const f32 distance : {0.8f, 1.4f, 1.8f, 2.2f, 2.6f})
+    const f32 farthest = GetParam() ? 2.3f : 1.5f; // in a fight he lunges twice as fast
+    for (f32 distance = 0.8f; distance < farthest; distance += 0.6f)
         for (const auto& [bearing, rate] : {std::pair(60.0f, 15.0), {135.0f, 144.0}, {180.0f, 15.0}, {225.0f, 60.0}})
         {
             SCOPED_TRACE(testing::Message() << distance << " m, " << bearing);
@@ -90,23 +91,6 @@ TEST_P(InAndOutOfFights, ABlowReachesWhomHeTurnsTo)
 
 INSTANTIATE_TEST_SUITE_P(HeroStrikesTest, InAndOutOfFights, testing::Bool());
 
-// Not past him to the next one, whom he faces.
-TEST(HeroStrikesTest, ARushWithoutADirectionGoesWhereHisBlowsGo)
-{
-    FightRing ring;
-    CKHkQ4Hero& rHero = ring.GetHero();
-    ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
-    const CKVector3 vHere = {0.0f, 0.0f, 2.0f};
-    ring.GetFoe(0).Bring(vHere + CKVector3{-1.9f, 0.0f, -0.3f});
-    ring.GetFoe(1).Bring(vHere + k_vAhead * 3.2f);
-    rHero.PlaceOnGround(vHere, k_vAhead);
-    rHero.m_vWantedDirection = k_vAhead;
-    ring.Play(0.1);
-    ring.Press(Key::R, 0.8);
-    EXPECT_GT(ring.GetFoe(0).m_ui32BlowsTaken, 0u);
-    EXPECT_EQ(ring.GetFoe(1).m_ui32BlowsTaken, 0u);
-}
-
 TEST(HeroStrikesTest, TheCursorMarksWhomItPointsAt)
 {
     FightRing ring;
@@ -119,8 +103,7 @@ TEST(HeroStrikesTest, TheCursorMarksWhomItPointsAt)
     for (const u32 i : {1, 0})
     {
         CKVector2 vPlace;
-        const CKVector3 vHat = ring.GetFoe(i).m_vPosition + k_vWorldUp * 1.6f;
-        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(vHat, vPlace, false));
+        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(ring.GetFoe(i).m_vPosition, vPlace, false));
         rGroup.CollectVolleyTargets(ring.GetHero(), {vPlace.x, 1.0f - vPlace.y}, 0.02f);
         ASSERT_FALSE(rGroup.m_aVolleyTargets.empty());
         EXPECT_EQ(rGroup.m_aVolleyTargets.back().m_pEnemy, &ring.GetFoe(i));

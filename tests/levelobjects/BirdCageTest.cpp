@@ -61,18 +61,6 @@ TEST(BirdCageTest, EachBlowFreesOneBird)
     }
 }
 
-TEST(BirdCageTest, BlowsGoToOneTwoStepsOff)
-{
-    CageYard yard({{{k_vStack, 0, 1, CageYard::k_ui32Yard}}});
-    for (const auto& [distance, turn, bReaches] :
-         {std::tuple{1.0f, 120.0f, true}, {2.6f, 45.0f, true}, {2.6f, 120.0f, false}, {3.6f, 0.0f, false}})
-    {
-        CageYard::Hero(0).PlaceAt(FlattenXZ(k_vStack) - CKVector3{0, 0, distance}, GetBearing(turn));
-        yard.Play(0.2);
-        EXPECT_EQ(IsA<CKHkQ4BirdCage>(CageYard::Hero(0).GetStrikeTarget()), bReaches) << distance << ", " << turn;
-    }
-}
-
 TEST(BirdCageTest, PiecesAboveABrokenOneComeDown)
 {
     CageYard yard({{{k_vStack, 0, 3, 0}}});

@@ -56,7 +56,6 @@ void CKTargetCursorNodeFx::Prepare()
     m_vPoint = {};
     if (m_pCursorNode)
         m_pCursorNode->SetHidden(false);
-    SetTint({255, 255, 255, 255}, m_pOwner);
     FadeIn(m_pOwner);
 }
 
@@ -71,15 +70,6 @@ void CKTargetCursorNodeFx::SetPosition(const CKVector3& a_vPoint, const CKBaseOb
 {
     if (IsReservedBy(a_pOwner))
         m_vPoint = a_vPoint;
-}
-
-void CKTargetCursorNodeFx::SetTint(CKColour a_Tint, const CKBaseObject* a_pOwner)
-{
-    if (!m_pCursorNode || !IsReservedBy(a_pOwner))
-        return;
-    a_Tint.a = u8(m_fAlpha);
-    for (CGeometry* pSign = m_pCursorNode->m_pFirstGeometry; pSign; pSign = pSign->m_pNextGeometry)
-        pSign->SetColor(a_Tint);
 }
 
 void CKTargetCursorNodeFx::FadeIn(const CKBaseObject* a_pOwner)

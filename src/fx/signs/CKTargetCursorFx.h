@@ -58,7 +58,6 @@ public:
     void UpdateEffect(const CKTimer& a_rTimer) override;
 
     void SetPosition(const CKVector3& a_vPoint, const CKBaseObject* a_pOwner); // every frame
-    void SetTint(CKColour a_Tint, const CKBaseObject* a_pOwner);               // white: none
     void FadeIn(const CKBaseObject* a_pOwner);                                 // again, for another target
     void FadeOut(const CKBaseObject* a_pOwner, bool a_bAtOnce = false);
     void FadeOutAndRelease(const CKBaseObject* a_pOwner, bool a_bAtOnce = false);
