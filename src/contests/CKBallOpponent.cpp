@@ -273,7 +273,6 @@ void CKBallOpponent::Aim(bool a_bArrived, f32 a_fSeconds)
         const f32 angle = (bLow ? pBall->m_fKickAngleMin : pBall->m_fKickAngleMax) * k_fDegreesToRadians;
         pBall->AddImpulse(vFacing * std::cos(angle) + k_vWorldUp * std::sin(angle),
                           bLow ? pBall->m_fKickSpeedMin : pBall->m_fKickSpeedMax);
-        m_pHero->ShowKick();
     }
     m_fWaitTimer = k_fWait;
     m_bWaits = false;

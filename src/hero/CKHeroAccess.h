@@ -108,7 +108,6 @@ public:
     f32 GetHitHeldTime();
     void ConsumeHit();
     void SetHitBlocked(bool a_bBlocked); // he doesn't hear the button
-    void ShowKick();                     // of a ball, while he runs on
 
     // Followers.
     enum class Errand : u8 // how he stands when he is there

@@ -71,11 +71,6 @@ void CKHeroAccess::ConsumeHit()
         Self().m_Flags.Clear(HeroMode::HitPressed);
 }
 
-void CKHeroAccess::ShowKick()
-{
-    Self().m_fKickTime = CKHkHeroBase::GetNow();
-}
-
 void CKHeroAccess::SetHitBlocked(bool a_bBlocked)
 {
     Self().m_Flags.Set(HeroSystem::HitBlocked, a_bBlocked);

@@ -85,7 +85,6 @@ struct CKHeroRuntime
     // Actions.
     HeroAct m_eAct = HeroAct::Idle;
     i8 m_i8ComboStep = -1;
-    f32 m_fKickTime = k_fNoTime; // when he last kicked a ball
     f32 m_fComboInputTime = k_fNoTime;
     CKBaseObject* m_pCandidateTarget = nullptr; // that the next action takes
     CKBaseObject* m_pActionTarget = nullptr;

@@ -267,7 +267,6 @@ public:
     bool WantsIdleVariant();
     void AnimateIdleVariant(CKStatePhase a_ePhase);
     bool AreEnemiesAlert();
-    bool IsKicking();
     bool IsRelaxing();
     bool IsTurningOnSpot();
     bool IsWalking();

@@ -169,13 +169,6 @@ bool CKHkHeroBase::AreEnemiesAlert()
     return m_pHeroGroup->m_ui32HeroFlags & CKGrpHeroBase::k_EnemiesAlert;
 }
 
-// A ball. He runs on, and strikes nobody.
-bool CKHkHeroBase::IsKicking()
-{
-    constexpr f32 k_fSeconds = 0.3f;
-    return m_eAct == HeroAct::Idle && GetNow() - m_fKickTime < k_fSeconds;
-}
-
 bool CKHkHeroBase::IsRelaxing()
 {
     return m_Flags.Has(HeroAction::AttackEnded) || (IsRowAnimated(38) && !ClipEnds());

@@ -78,7 +78,6 @@ std::span<const CKHeroStateRow> CKHkQ4Hero::GetAnimationRows() const
         {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsDoing<HeroAct::AssistCling>, 92, 0.04f},
         {&CKHkQ4Hero::AnimateSpin, &CKHkQ4Hero::IsSpinning, 70},
         {&CKHkQ4Hero::AnimateJump, &CKHkQ4Hero::IsJumping, 17},
-        {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsKicking, 51, 0.04f},
         {&CKHkQ4Hero::AnimateBraking, &CKHkQ4Hero::IsBraking, 16, 0.12f},
         {&CKHkQ4Hero::AnimateWalking, &CKHkQ4Hero::IsWalking, 7},
         {&CKHkQ4Hero::AnimateClip, &CKHkQ4Hero::IsTurningOnSpot, 6, 0.2f},

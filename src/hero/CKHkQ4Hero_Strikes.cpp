@@ -242,7 +242,7 @@ void CKHkQ4Hero::PlaceAttackVolume()
         Pages().m_pSrvCollision->DisableVolume(m_apCollisionVolumes[k_SecondAttackVolume]);
 
     const auto* pStrike = std::ranges::find(k_aStrikes, m_i16CurrentClip, &Strike::m_i16Clip);
-    const bool bStrikes = pStrike != std::end(k_aStrikes) && !IsKicking();
+    const bool bStrikes = pStrike != std::end(k_aStrikes);
     const i8 anchor = !bStrikes ? i8{-1} : m_eHeroKind == HeroKind::First ? pStrike->m_i8First : pStrike->m_i8Others;
     const f32 radius = m_i16CurrentClip == 51 ? m_FightTuning.m_fCatchStrikeRadius : GetAttackRadius();
     SetAttackVolume(anchor >= 0, anchor, radius);

@@ -320,8 +320,6 @@ void CKHkHeroBall::Kick(f32 a_fSeconds)
     NormalizeVector3(m_v3SpinAxis);
     m_fSpinRate = -m_fSpeed / m_fRadius * RandFraction();
     PlaySoundAt(k_KickSound);
-    if (m_pHolder)
-        m_pHolder->ShowKick();
     SetHolder(nullptr);
     SetFlags(k_Dribbled | k_HeldByHero, false);
     if (m_pCameraBeacon)
