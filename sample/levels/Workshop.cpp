@@ -53,7 +53,8 @@ static void AddLesson(World& a_rWorld, SampleLevel& a_rLevel)
                                      {u"#$2# Jump", u"#$2# Sauter"},
                                      {u"#$12# #$10# #$13# #$11# Run, Orla!", u"#$12# #$10# #$13# #$11# Cours, Orla !"},
                                      {u"#$2# Jump   #$8# Play Orla", u"#$2# Sauter   #$8# Jouer Orla"},
-                                     {u"#$2# Jump   #$8# Play Joss", u"#$2# Sauter   #$8# Jouer Joss"}});
+                                     {u"#$2# Jump   #$8# Play Joss", u"#$2# Sauter   #$8# Jouer Joss"},
+                                     {u"#$2# Up   #$4# Let go", u"#$2# Monter   #$4# L\u00E2cher"}});
 }
 
 void Workshop::AddHeroes(const Place& a_rStart)
@@ -76,8 +77,7 @@ void Workshop::AddHeroes(const Place& a_rStart)
                                      {u"Orla, wait for Joss!", u"Orla, attendez Joss !"},
                                      {u"Joss, catch up with Orla!", u"Joss, rejoignez Orla !"},
                                      {u"Orla, catch up with Joss!", u"Orla, rejoignez Joss !"},
-                                     {u"Stay together!", u"Restez ensemble !"},
-                                     {u"#$2# Up   #$4# Let go", u"#$2# Monter   #$4# L\u00E2cher"}});
+                                     {u"Stay together!", u"Restez ensemble !"}});
     team.m_rGroup.m_pVolleyLauncher = &m_Shots.GetVolley();
     BeginWith(team.m_rGroup);
     AddLesson(m_rWorld, m_rLevel);

@@ -132,7 +132,6 @@ void CKGrpHeroBase::Update(const CKTimer&)
         FocusLeader();
     m_Formation.PlaceFollowers(*this);
     UpdateSwitching();
-    OfferToLetGo();
     Pages().m_pSrvCamera->SetFocusNode(m_pForcedFocusNode ? m_pForcedFocusNode : FindSecondFocus());
     UpdateSpeechChannels();
     m_ui32HeroFlags = (m_ui32HeroFlags | k_Started) & ~k_HeldInView;

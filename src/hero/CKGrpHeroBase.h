@@ -156,7 +156,7 @@ public:
     std::vector<CNode*> m_apDetectNodesB;     // zones see these of driven heroes: of all but the leader
     std::vector<CNode*> m_apDetectNodesC;     // and of all
     std::array<CKEventList, 5> m_aEventLists; // 0: control has passed; 4: it begins to
-    CKBaseObject* m_pPromptObject = nullptr;  // a text, or several: to who is held back, is behind, or hangs
+    CKBaseObject* m_pPromptObject = nullptr;  // a text, or several: to who is held back, or is behind
     f32 m_fSwitchDelay = 0.1f;
     f32 m_fSpare = 0.0f;
     f32 m_fCameraCutDistance = 12.0f;
@@ -188,9 +188,8 @@ public:
     f32 m_fLastSwitchTime = k_fNoTime;
     f32 m_fHeldBackTime = 0.0f;
     f32 m_fHeldBackPressTime = k_fNoTime;
-    std::array<f32, k_MostControlled> m_afLetGoOffered = {}; // how long each player has seen the button at a ledge
-    u16 m_ui16HeldSlots = 0;                                 // a bit for each who is held in view...
-    u16 m_ui16WaitingSlots = 0;                              // ...and reads that he must wait
+    u16 m_ui16HeldSlots = 0;    // a bit for each who is held in view...
+    u16 m_ui16WaitingSlots = 0; // ...and reads that he must wait
     f32 m_fLeftWaitingTime = k_fNoTime;
     u8 m_ui8AheadHero = k_ui8NoSlot; // of both who read it; none: that isn't clear
     u8 m_ui8FarHero = k_ui8NoSlot;   // who has gone as far from the other player as he may
@@ -223,7 +222,6 @@ private:
     void UpdateSwitching();
     bool HearSwitchInput(u8& a_rui8Target);
     void OfferToPart(bool a_bAccepted);
-    void OfferToLetGo();
     u8 FindWhoRunsAhead() const;
     bool IsSwitchDue();
     void CancelSwitch();

@@ -10,7 +10,6 @@
 #include "hero/CKHkHeroBase.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 // What scripts tell the group, and ask of it.
@@ -67,28 +66,7 @@ enum TeamPrompt : std::size_t
     k_WaitPrompts, // they name who reads them: he may stand on his friend's side of the picture
     k_JoinPrompts = k_WaitPrompts + 2,
     k_StayPrompt = k_JoinPrompts + 2, // while it isn't clear who is ahead
-    k_LetGoPrompt,
 };
-
-// Whoever has walked off it and drops in a moment needs no button.
-static bool StaysOnLedge(const CKHeroAccess& a_rHero)
-{
-    const HeroHang eHang = a_rHero.Self().m_eHang;
-    return (eHang == HeroHang::Still || eHang == HeroHang::Shuffle) && std::isinf(a_rHero.Self().m_fDropsIn);
-}
-
-// The button is shown to each player who hangs there for the first time, until he has read it.
-void CKGrpHeroBase::OfferToLetGo()
-{
-    constexpr f32 k_fLongEnough = 6.0f;
-    CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (!pGame || !IsA<CKLocTextAccessor>(m_pPromptObject))
-        return;
-    for (u32 player = 0; player < m_apControlledHeroes.size(); ++player)
-        if (m_afLetGoOffered[player] < k_fLongEnough && StaysOnLedge(*m_apControlledHeroes[player]) &&
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlive, player))
-            m_afLetGoOffered[player] += CKHkHeroBase::GetFrameTime();
-}
 
 // Away from the other player, who isn't farther on as both see it.
 u8 CKGrpHeroBase::FindWhoRunsAhead() const
@@ -118,7 +96,7 @@ CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
         const std::size_t own = (slot == m_ui8AheadHero ? k_WaitPrompts : k_JoinPrompts) + (slot == 1);
         return GetPromptText(m_pPromptObject, m_ui8AheadHero == k_ui8NoSlot ? k_StayPrompt : own);
     }
-    return pHero && StaysOnLedge(*pHero) ? GetPromptText(m_pPromptObject, k_LetGoPrompt) : nullptr;
+    return nullptr;
 }
 
 CKBaseObject* CKGrpHeroBase::GetPromptText(CKBaseObject* a_pTexts, std::size_t a_Index)

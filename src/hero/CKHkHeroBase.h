@@ -408,7 +408,6 @@ private:
     {
         bool PointsTo(bool a_bRight) const { return a_bRight ? m_bRight : m_bLeft; }
 
-        bool m_bAhead = false;
         bool m_bLeft = false;
         bool m_bRight = false;
         bool m_bBack = false;
@@ -489,7 +488,6 @@ private:
     // The row in which he hangs.
     bool CatchLedge();
     bool IsClimbingDown();
-    bool DropsOn();
     void BeginHang();
     void Hang();
     void EndHang();

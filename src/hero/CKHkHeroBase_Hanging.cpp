@@ -15,7 +15,6 @@
 namespace
 {
 const f32 k_fClearly = std::cos(k_fPi * 0.25f); // of the stick: it points that way and no other
-constexpr f32 k_fForGood = std::numeric_limits<f32>::infinity();
 
 enum GroupEvents : u32
 {
@@ -39,8 +38,7 @@ bool CKHkHeroBase::CanHang()
         m_Flags.Clear(HeroBehaviour::HangEnded);
         return false;
     }
-    if ((m_eHang == HeroHang::Still || m_eHang == HeroHang::Shuffle) &&
-        (m_Flags.Has(HeroAction::GrabPressed) || DropsOn()))
+    if ((m_eHang == HeroHang::Still || m_eHang == HeroHang::Shuffle) && m_Flags.Has(HeroAction::GrabPressed))
     {
         m_fLetGoTime = GetNow();
         m_pHeroGroup->SendEventList(k_LetsGo);
@@ -92,19 +90,6 @@ bool CKHkHeroBase::IsClimbingDown()
     return false;
 }
 
-// He has let himself down from an edge that isn't high: his way to the ground, unless he is led along it or up.
-bool CKHkHeroBase::DropsOn()
-{
-    if (m_fDropsIn > 0.0f)
-        return false;
-    CKGroundHit ground;
-    Pages().m_pSrvCollision->FindGroundBelowPoints({.m_fTolerance2 = m_fHeight}, &ground, &m_vPosition, 1);
-    if (ground.m_ui32Status == CKGroundHit::k_Below && !IsTooDeep(ground, ground.m_fDistance))
-        return true;
-    m_fDropsIn = k_fForGood;
-    return false;
-}
-
 void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase)
 {
     switch (a_ePhase)
@@ -120,7 +105,6 @@ void CKHkHeroBase::MoveHang(CKStatePhase a_ePhase)
 
 void CKHkHeroBase::BeginHang()
 {
-    constexpr f32 k_fUndecided = 1.7f; // half of it while he is led on
     AskOwnerToRelease();
     TellCameraAirborne(false);
     Pages().m_pSrvCamera->m_ui32Flags |= CKSrvCamera::k_HeroHangs;
@@ -128,8 +112,6 @@ void CKHkHeroBase::BeginHang()
 
     const bool bClimbsDown = m_Flags.HasAny(HeroSystem::EdgeStopOver, HeroSystem::HeldAtEdge);
     m_eHang = bClimbsDown ? HeroHang::ClimbDown : HeroHang::TakeHold;
-    m_fDropsIn = bClimbsDown ? k_fUndecided : k_fForGood;
-    m_vLedOverEdge = m_vInputDirection;
     if (!bClimbsDown)
         m_pHeroGroup->SendEventList(k_TakesHold);
     RememberLedgeGround(m_LedgeHit);
@@ -222,9 +204,8 @@ CKHkHeroBase::HangInput CKHkHeroBase::ReadHangInput() const
     NormalizeVector3(vAlong);
     const f32 left = DotVector3(vAlong, m_vStick); // the stick's x grows to the left, and the picture's y downwards
     const f32 back = -DotVector3(m_vHangFacing, m_vInputDirection);
-    input.m_bAhead = -back > std::max(std::abs(left), k_fClearly); // up, even if the view is from the side
-    input.m_bLeft = !input.m_bAhead && left > k_fClearly;
-    input.m_bRight = !input.m_bAhead && left < -k_fClearly;
+    input.m_bLeft = left > k_fClearly;
+    input.m_bRight = left < -k_fClearly;
     input.m_bBack = back > k_fClearly;
     input.m_bBackWins = input.m_bBack && back > std::abs(left);
     return input;
@@ -232,13 +213,7 @@ CKHkHeroBase::HangInput CKHkHeroBase::ReadHangInput() const
 
 void CKHkHeroBase::UpdateHang(const HangInput& a_rInput, CKVector3& a_rvMove)
 {
-    constexpr f32 k_fSameWay = 0.8f; // as the key that led him askew over the edge, and is still held
     const f32 reachTime = GetNow() - m_fReachUpStart;
-    const bool bLedOn = a_rInput.m_bBack || DotVector3(m_vInputDirection, m_vLedOverEdge) > k_fSameWay;
-    const bool bAlong = !bLedOn && (a_rInput.m_bLeft || a_rInput.m_bRight);
-    if (bAlong || a_rInput.m_bAhead || m_Flags.Has(HeroMode::JumpPressed))
-        m_fDropsIn = k_fForGood;
-    m_fDropsIn -= GetFrameTime() * (bLedOn ? 2.0f : 1.0f);
     switch (m_eHang)
     {
     case HeroHang::TakeHold:
@@ -258,8 +233,7 @@ void CKHkHeroBase::UpdateHang(const HangInput& a_rInput, CKVector3& a_rvMove)
     case HeroHang::InnerCorner:
         return TurnCorner(a_rInput, a_rvMove);
     case HeroHang::ReachUp:
-        m_bWantsHop = m_bWantsHop || m_Flags.Has(HeroMode::JumpPressed);
-        if (reachTime >= m_Tuning.m_fReachUpHopDelay && m_bWantsHop && FindHigherLedge(false))
+        if (reachTime >= m_Tuning.m_fReachUpHopDelay && m_Flags.Has(HeroMode::JumpPressed) && FindHigherLedge(false))
             m_eHang = HeroHang::HopUp;
         if (reachTime >= m_Tuning.m_fReachUpTime || m_Flags.HasAny(HeroState::ClipEnds, HeroMode::HitPressed))
             TakeHoldAgain();
@@ -349,7 +323,6 @@ void CKHkHeroBase::JumpFromHang(const HangInput& a_rInput, const CKVector3& a_vM
     if (!m_Options.m_bHangClimbUp)
         return;
     m_fReachUpStart = GetNow();
-    m_bWantsHop = false;
     m_eHang = HeroHang::ReachUp;
     m_pHeroGroup->SendEventList(k_ReachesUp);
 }

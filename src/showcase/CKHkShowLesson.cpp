@@ -27,12 +27,14 @@ i32 CKHkShowLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_r
     if (!m_pPrompts || !pRequest || pRequest->m_ui32Hero >= m_aPupils.size() ||
         !m_aPupils[pRequest->m_ui32Hero].NeedsPrompt())
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    const auto& [step, done, hero] = m_aPupils[pRequest->m_ui32Hero];
+    const Pupil& rPupil = m_aPupils[pRequest->m_ui32Hero];
+    const u8 step = rPupil.m_ui8Step, hero = rPupil.m_ui8Hero;
     const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const bool bAlone = pGame->GetHeroGroup()->GetControlledHeroes().size() == 1;
-    const u8 prompt = step == k_Run && hero == 1 ? u8(k_SecondRuns)
-                      : step == k_Jump && bAlone ? u8(k_JumpAlone + hero)
-                                                 : step;
+    const u8 prompt = rPupil.m_bHangs              ? u8(k_Hang)
+                      : step == k_Run && hero == 1 ? u8(k_SecondRuns)
+                      : step == k_Jump && bAlone   ? u8(k_JumpAlone + hero)
+                                                   : step;
     pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(prompt));
     return k_Handled;
 }
@@ -58,7 +60,8 @@ void CKHkShowLesson::Update(const CKTimer& a_rTimer)
             continue;
         rPupil.Learn(*apHeroes[player], a_rTimer.FrameTime());
         if (rPupil.NeedsPrompt() && !pGame->GetHeroClaim(player).m_pObject) // everything else is more urgent
-            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
+            pGame->ClaimHeroForInteraction(
+                *this, rPupil.m_bHangs ? CKHeroAccess::k_AttachAlive : CKHeroAccess::k_AttachIdle, player);
     }
 }
 
@@ -66,11 +69,18 @@ void CKHkShowLesson::Pupil::Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds)
 {
     constexpr f32 k_afSeconds[] = {0.5f, 0.2f}; // by Step
     constexpr f32 k_fRunning = 2.0f;            // metres a second
+    constexpr f32 k_fTimeToRead = 6.0f;
     m_ui8Hero = a_rHero.GetHeroIndex();
-    if (!NeedsPrompt())
+    m_bHangs = a_rHero.IsClimbing() && m_fHung < k_fTimeToRead;
+    if (m_bHangs)
+        m_fHung += a_fSeconds;
+    if (m_ui8Step == k_Over)
         return;
     if (m_ui8Step == k_Run ? a_rHero.GetSpeed() > k_fRunning : a_rHero.IsInAir())
         m_fDone += a_fSeconds;
     if (m_fDone > k_afSeconds[m_ui8Step])
-        *this = {.m_ui8Step = u8(m_ui8Step + 1)};
+    {
+        ++m_ui8Step;
+        m_fDone = 0.0f;
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 // Teaches each player who he is, and his first steps, where a new game begins: a prompt for each, until he has done it.
+// Whoever hangs from a ledge for the first time reads how to get up and down.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -20,6 +21,7 @@ public:
         k_Over,
         k_SecondRuns = k_Over, // a prompt: the first one calls a hero by his name
         k_JumpAlone,           // two prompts, by hero: whoever has no friend may play the other one
+        k_Hang = k_JumpAlone + 2,
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -35,9 +37,11 @@ private:
         u8 m_ui8Step = k_Over;
         f32 m_fDone = 0.0f; // seconds
         u8 m_ui8Hero = 0;
+        bool m_bHangs = false; // and hasn't read it for long enough
+        f32 m_fHung = 0.0f;    // seconds
 
         void Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds);
-        bool NeedsPrompt() const { return m_ui8Step < k_Over; }
+        bool NeedsPrompt() const { return m_bHangs || m_ui8Step < k_Over; }
     };
     std::array<Pupil, k_ui32InputPlayerCount> m_aPupils;
 };

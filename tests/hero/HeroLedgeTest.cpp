@@ -69,25 +69,9 @@ TEST(HeroLedgeTest, ALedgeLeadsOnInAllDirections)
         yard.Wait(0.5f);
         EXPECT_EQ(rHero.m_vPosition.y, 0.0f);
 
-        // Whoever walks off it only wants to get down, and nothing more has to be pressed.
-        for (const CKVector3& vWay : {k_vAlong, CKVector3{0.6f, 0.0f, 0.8f}})
-            for (const f32 led : {0.6f, 1.6f})
-            {
-                yard.GoToLane(0, 8.5f, 2.4f);
-                yard.Run(vWay, led);
-                EXPECT_EQ(rHero.IsClimbing(), led < 1.0f);
-                yard.Run({}, 2.5f - led);
-                EXPECT_FALSE(rHero.IsClimbing()) << led << ' ' << vWay.z;
-                EXPECT_EQ(rHero.m_vPosition.y, 0.0f) << led << ' ' << vWay.z;
-            }
-
-        // Unless he is led along it.
+        // Until then he stays there.
         yard.GoToLane(0, 8.5f, 2.4f);
-        yard.Run(k_vAlong, 0.6f);
-        yard.Shuffle(true, 0.2f);
-        yard.Run({}, 3.0f);
-        EXPECT_TRUE(rHero.IsClimbing());
-        yard.Run(k_vAlong, 1.5f);
+        yard.Run(k_vAlong, 3.0f);
         EXPECT_TRUE(rHero.IsClimbing());
 
         // From one wall to the other.
@@ -134,38 +118,6 @@ public:
         ASSERT_TRUE(GetHero().IsClimbing());
     }
 };
-
-TEST(HeroLedgeTest, ButtonsAreShownToWhoeverStaysThere)
-{
-    LedgeYard yard;
-    CKLocTextAccessor prompts;
-    yard.GetGroup().m_pPromptObject = &prompts;
-    const auto isShown = [&](u32 a_ui32Player = 0)
-    { return CKQ4GameManager::Get()->GetHeroClaim(a_ui32Player).m_pObject == &yard.GetGroup(); };
-    yard.Run({}, 0.1f);
-    EXPECT_TRUE(isShown());
-    yard.Run({}, 6.0f);
-    EXPECT_FALSE(isShown()) << "he has read it";
-
-    VirtualPad pad;
-    CKQ4GameManager::Get()->SetPlayerCount(2);
-    CKHkQ4Hero& rFriend = yard.GetHero(1);
-    rFriend.PlaceAt({5.5f, 0.0f, yard.GetHero().m_vPosition.z + 1.5f}, k_vAlong);
-    rFriend.StartJump(true);
-    yard.Run({}, 1.0f);
-    ASSERT_TRUE(rFriend.IsClimbing());
-    EXPECT_TRUE(isShown(1)) << "but not his friend";
-    EXPECT_FALSE(isShown(0));
-    CKQ4GameManager::Get()->SetPlayerCount(1);
-
-    yard.GoToLane(0, 8.5f, 2.4f);
-    yard.Run(k_vAlong, 0.6f);
-    while (yard.GetHero().IsClimbing())
-    {
-        yard.Run({}, 0.1f);
-        EXPECT_FALSE(isShown());
-    }
-}
 
 TEST(HeroLedgeTest, WhoeverTakesHimLeadsHimAway)
 {
