@@ -170,6 +170,7 @@ void CKCameraFollow::FollowSecond(const CKSrvCamera& a_rService, f32 a_fSeconds)
     const bool bTwo = a_rService.m_ui32Flags & CKSrvCamera::k_FramesTwo;
     const std::optional<CKVector3> before = std::exchange(
         m_State.m_Second, bTwo ? std::optional(a_rService.m_pFocusNode->GetWorldPosition()) : std::nullopt);
+    m_State.m_bWatchesSecond &= bTwo;
     const CKVector3 vWay = before && bTwo && a_fSeconds > 0.0f ? FlattenXZ(*m_State.m_Second - *before) : CKVector3();
     m_State.m_vSecondVelocity = vWay * (a_fSeconds > 0.0f ? 1.0f / a_fSeconds : 0.0f);
     if (bTwo)

@@ -75,7 +75,6 @@ void CKCameraFollow::ChooseWatched()
 {
     constexpr f32 k_fNearlyOut = 0.8f; // else the eye would jump
     bool& rbSecond = m_State.m_bWatchesSecond;
-    rbSecond &= m_State.m_Second.has_value();
     if (!m_State.m_Second || !m_State.m_Boom.IsOut(k_fNearlyOut))
         return;
     const bool bBefore = rbSecond;
