@@ -45,8 +45,10 @@ HeroTeam::HeroTeam(CKLevelDraft& a_rLevel, bool a_bForEvent)
     : m_rGroup(*a_rLevel.NewGroup<CKGrpQ4Hero>()), m_rLevel(a_rLevel)
 {
     m_rGroup.m_ui8Mode = a_bForEvent;
-    m_rGroup.m_fAutoFocusDistance = 12.0f; // farther apart, both would be too small
-    m_rGroup.m_fAutoFocusHeight = 9.0f;    // one may climb while the other one waits below
+    m_rGroup.m_fPlayersReach = 11.5f; // farther apart, both would be too small
+    m_rGroup.m_fAutoFocusDistance =
+        16.0f;                          // for whoever goes round a wall to his friend, or has leapt down far from him
+    m_rGroup.m_fAutoFocusHeight = 9.0f; // one may climb while the other one waits below
 }
 
 CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)

@@ -38,7 +38,7 @@ void CKGrpHeroBase::TransferBody(CKBodyIo& a_rIo)
         a_rIo.Elements(*pNodes, m_apHeroes.size());
     }
     a_rIo.Fields(m_aEventLists, m_pPromptObject);
-    a_rIo.Fields(m_fSwitchDelay, m_fSpare, m_fCameraCutDistance, m_fCameraBlendTime, m_fFormationRadiusLevel,
+    a_rIo.Fields(m_fSwitchDelay, m_fPlayersReach, m_fCameraCutDistance, m_fCameraBlendTime, m_fFormationRadiusLevel,
                  m_fSlotKeepBias, m_fMaxPointHeightDiff, m_fMaxPointDistance, m_fAutoFocusDistance, m_fAutoFocusHeight,
                  m_fAutoFocusDelay, m_fSwitchRepeatDelay);
     a_rIo.Fields(m_ui16AutoFocusAngle, m_ui16FormationAngle, m_ui16PlacementExcludeMask, m_ui8PointsPerHero);
@@ -113,14 +113,12 @@ void CKGrpHeroBase::ResetGroup()
     m_fSwitchDelayNow = m_fSwitchDelay;
     m_fSwitchStartTime = m_fLastSwitchTime = m_fHeldBackPressTime = k_fNoTime;
     m_fHeldBackTime = 0.0f;
-    m_fLeftWaitingTime = k_fNoTime;
-    m_ui16WaitingSlots = 0;
-    m_ui8FarHero = k_ui8NoSlot;
     m_pForcedFocusNode = nullptr;
     m_ui8ActiveEventHero = 0;
     m_ui8SecondEventHero = 1;
     m_fFormationRadius = m_fFormationRadiusLevel;
     m_Formation.Reset();
+    m_Pair.Reset();
 }
 
 void CKGrpHeroBase::Update(const CKTimer&)
@@ -132,10 +130,8 @@ void CKGrpHeroBase::Update(const CKTimer&)
         FocusLeader();
     m_Formation.PlaceFollowers(*this);
     UpdateSwitching();
-    Pages().m_pSrvCamera->SetFocusNode(m_pForcedFocusNode ? m_pForcedFocusNode : FindSecondFocus());
     UpdateSpeechChannels();
     m_ui32HeroFlags = (m_ui32HeroFlags | k_Started) & ~k_HeldInView;
-    m_ui16HeldSlots = 0;
 }
 
 // --- Who there is

@@ -10,6 +10,7 @@
 #include "events/CKEventList.h"
 #include "hero/CKHeroFormation.h"
 #include "hero/CKHeroMoves.h"
+#include "hero/CKHeroPair.h"
 
 #include <span>
 
@@ -124,11 +125,6 @@ public:
     void SetAutoFocusDisabled(CKBaseObject& a_rWho, bool a_bDisabled);
     bool IsAutoFocusDisabled() const;
 
-    // Whom the picture's edge keeps from going on, in this frame.
-    void HoldInView(u8 a_ui8Slot);
-    bool IsWallBetweenPlayers() const;
-    bool IsLeftWaiting(const CKHeroAccess& a_rHero) const; // too far from the other player, who doesn't come along
-
     // Players.
     void SetupPlayerControl();                                               // in the adventure
     void SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPlayers); // in events
@@ -158,7 +154,7 @@ public:
     std::array<CKEventList, 5> m_aEventLists; // 0: control has passed; 4: it begins to
     CKBaseObject* m_pPromptObject = nullptr;  // a text, or several: to who is held back, or is behind
     f32 m_fSwitchDelay = 0.1f;
-    f32 m_fSpare = 0.0f;
+    f32 m_fPlayersReach = 0.0f; // how far apart two players may get; 0: as far as they like
     f32 m_fCameraCutDistance = 12.0f;
     f32 m_fCameraBlendTime = 0.8f;
     f32 m_fFormationRadiusLevel = 1.6f;
@@ -187,12 +183,7 @@ public:
     f32 m_fSwitchStartTime = k_fNoTime;
     f32 m_fLastSwitchTime = k_fNoTime;
     f32 m_fHeldBackTime = 0.0f;
-    f32 m_fHeldBackPressTime = k_fNoTime;
-    u16 m_ui16HeldSlots = 0;    // a bit for each who is held in view...
-    u16 m_ui16WaitingSlots = 0; // ...and reads that he must wait
-    f32 m_fLeftWaitingTime = k_fNoTime;
-    u8 m_ui8AheadHero = k_ui8NoSlot; // of both who read it; none: that isn't clear
-    u8 m_ui8FarHero = k_ui8NoSlot;   // who has gone as far from the other player as he may
+    f32 m_fHeldBackPressTime = k_fNoTime; // of the switch button, while it would let them go on alone
     CNode* m_pForcedFocusNode = nullptr;
     u8 m_ui8SelectedControlled = 0; // by messages
     u8 m_ui8SelectedOther = 0;
@@ -200,6 +191,7 @@ public:
     u8 m_ui8SecondEventHero = 1;
     f32 m_fFormationRadius = 0.0f;
     CKHeroFormation m_Formation;
+    CKHeroPair m_Pair;
 
 protected:
     virtual void ResetGroup();
@@ -221,8 +213,6 @@ private:
 
     void UpdateSwitching();
     bool HearSwitchInput(u8& a_rui8Target);
-    void OfferToPart(bool a_bAccepted);
-    u8 FindWhoRunsAhead() const;
     bool IsSwitchDue();
     void CancelSwitch();
     void FinishSwitch(bool a_bQuiet);

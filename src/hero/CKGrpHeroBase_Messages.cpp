@@ -1,4 +1,3 @@
-#include "camera/CKSrvCamera.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKLocText.h"
@@ -61,42 +60,12 @@ i32 CKGrpHeroBase::SelectHero(u16 a_ui16Message, const CKMessagePayload& a_rPayl
 
 // --- What he could do
 
-enum TeamPrompt : std::size_t
-{
-    k_WaitPrompts, // they name who reads them: he may stand on his friend's side of the picture
-    k_JoinPrompts = k_WaitPrompts + 2,
-    k_StayPrompt = k_JoinPrompts + 2, // while it isn't clear who is ahead
-};
-
-// Away from the other player, who isn't farther on as both see it.
-u8 CKGrpHeroBase::FindWhoRunsAhead() const
-{
-    constexpr f32 k_fClearly = 0.3f; // cosine
-    const CKHeroAccess *pFirst = m_apControlledHeroes.front(), *pSecond = m_apControlledHeroes.back();
-    CKVector3 vView = FlattenXZ(Pages().m_pSrvCamera->GetCameraDirection());
-    NormalizeVector3(vView);
-    const auto runsAhead = [&](const CKHeroAccess* a_pHero, const CKHeroAccess* a_pOther)
-    {
-        CKVector3 vAway = FlattenXZ(a_pHero->GetPosition() - a_pOther->GetPosition());
-        NormalizeVector3(vAway);
-        return DotVector3(a_pHero->Self().m_vInputDirection, vAway) > k_fClearly &&
-               DotVector3(vView, vAway) > -k_fClearly;
-    };
-    const bool bFirst = runsAhead(pFirst, pSecond), bSecond = runsAhead(pSecond, pFirst);
-    return bFirst == bSecond ? k_ui8NoSlot : (bFirst ? pFirst : pSecond)->GetHeroIndex();
-}
-
 CKBaseObject* CKGrpHeroBase::GetPrompt(u32 a_ui32Player) const
 {
-    const CKHeroAccess* pHero =
-        a_ui32Player < m_apControlledHeroes.size() ? m_apControlledHeroes[a_ui32Player] : nullptr;
-    if (pHero && m_ui16WaitingSlots)
-    {
-        const u8 slot = pHero->GetHeroIndex();
-        const std::size_t own = (slot == m_ui8AheadHero ? k_WaitPrompts : k_JoinPrompts) + (slot == 1);
-        return GetPromptText(m_pPromptObject, m_ui8AheadHero == k_ui8NoSlot ? k_StayPrompt : own);
-    }
-    return nullptr;
+    const auto prompt = a_ui32Player < m_apControlledHeroes.size()
+                            ? m_Pair.FindPrompt(*m_apControlledHeroes[a_ui32Player])
+                            : std::nullopt;
+    return prompt ? GetPromptText(m_pPromptObject, *prompt) : nullptr;
 }
 
 CKBaseObject* CKGrpHeroBase::GetPromptText(CKBaseObject* a_pTexts, std::size_t a_Index)

@@ -1,11 +1,9 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKYellowPages.h"
 #include "engine/CKMessages.h"
-#include "game/CKCommonGameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkHeroBase.h"
 #include "world/CCollisionMeshBase.h"
-#include "world/CKSrvCollision.h"
 
 #include <algorithm>
 
@@ -14,9 +12,9 @@
 void CKGrpHeroBase::SwitchControl(u8 a_ui8From, u8 a_ui8To, const CKHeroSwitch& a_rSwitch)
 {
     const CKHeroAccess* pFrom = GetHero(a_ui8From);
-    if (!pFrom || !GetHero(a_ui8To))
+    const u8 from = pFrom ? pFrom->Self().m_ui8ControlledIndex : k_ui8NoSlot; // he may have handed it over himself
+    if (!GetHero(from) || !GetHero(a_ui8To))
         return;
-    const u8 from = pFrom->Self().m_ui8ControlledIndex; // he may have handed it over himself
     const bool bGoesOn = IsHeroSwitchPending() && m_ui8SwitchFrom == from && m_ui8SwitchTo == a_ui8To;
     if (!bGoesOn)
     {
@@ -113,7 +111,11 @@ void CKGrpHeroBase::UpdateSwitching()
     const bool bPressed = HearSwitchInput(target);
     if (IsHeroSwitchPending() || m_ui8SwitchFrom != target)
         SwitchControl(m_ui8SwitchFrom, target);
-    OfferToPart(bPressed);
+
+    m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
+    if (m_Pair.Update(*this, bPressed))
+        m_fHeldBackPressTime = CKHkHeroBase::GetNow();
+    Pages().m_pSrvCamera->SetFocusNode(m_pForcedFocusNode ? m_pForcedFocusNode : FindSecondFocus());
 }
 
 // Pressed again while a switch waits, it goes on to the next hero.
@@ -135,82 +137,6 @@ bool CKGrpHeroBase::HearSwitchInput(u8& a_rui8Target)
         m_ui8SwitchFrom = m_ui8LeaderIndex;
     }
     return bPressed;
-}
-
-void CKGrpHeroBase::HoldInView(u8 a_ui8Slot)
-{
-    m_ui32HeroFlags |= k_HeldInView;
-    m_ui16HeldSlots |= u16(1u << a_ui8Slot);
-}
-
-bool CKGrpHeroBase::IsWallBetweenPlayers() const
-{
-    constexpr f32 k_fWidth = 0.1f, k_fHeight = 0.5f, k_fOverStones = 0.3f;
-    const CKVector3 vRaise = k_vWorldUp * k_fOverStones;
-    const CKVector3 vFrom = m_apControlledHeroes.front()->GetPosition() + vRaise;
-    return std::ranges::any_of(m_apControlledHeroes,
-                               [&](const CKHeroAccess* a_pHero)
-                               {
-                                   return Pages().m_pSrvCollision->SweepCircleAgainstEdges(
-                                              k_fWidth, k_fHeight, vFrom, a_pHero->GetPosition() + vRaise) < 1.0f;
-                               });
-}
-
-bool CKGrpHeroBase::IsLeftWaiting(const CKHeroAccess& a_rHero) const
-{
-    const auto comesAlong = [&](const CKHeroAccess* a_pHero)
-    { return DotVector3(a_rHero.GetPosition() - a_pHero->GetPosition(), a_pHero->Self().m_vInputDirection) > 0.0f; };
-    return m_ui8FarHero != k_ui8NoSlot && std::ranges::none_of(m_apControlledHeroes, [&](const CKHeroAccess* a_pHero)
-                                                               { return a_pHero != &a_rHero && comesAlong(a_pHero); });
-}
-
-// A player is held back by the edge of the picture that both share: the button lets him go on alone, until both rest.
-// The other one reads that somebody waits for him, unless he has something at hand. Whom only his friend can help reads
-// it at once, and has the time to, though he lets go.
-void CKGrpHeroBase::OfferToPart(bool a_bAccepted)
-{
-    constexpr f32 k_fPatience = 0.7f, k_fLeftWaiting = 0.2f, k_fTimeToRead = 1.5f;
-    constexpr f32 k_fObstinacy = 2.5f, k_fHeadStart = 1.5f, k_fDetour = 3.0f, k_fRest = 10.0f;
-    const auto isSteered = [](const CKHeroAccess* a_pHero) { return a_pHero->Self().m_ui8InputSpeedLevel != 0; };
-    if (std::ranges::none_of(m_apControlledHeroes, isSteered))
-        m_fHeldBackPressTime -= k_fRest * CKHkHeroBase::GetFrameTime(); // it seems longer ago
-    m_fHeldBackTime = m_ui32HeroFlags & k_HeldInView ? m_fHeldBackTime + CKHkHeroBase::GetFrameTime() : 0.0f;
-    const bool bLeftWaiting =
-        std::ranges::any_of(m_apControlledHeroes, [this](const CKHeroAccess* a_pHero)
-                            { return m_ui16HeldSlots >> a_pHero->GetHeroIndex() & 1 && IsLeftWaiting(*a_pHero); });
-    if (m_fHeldBackTime > (bLeftWaiting ? k_fLeftWaiting : k_fPatience))
-    {
-        m_ui16WaitingSlots = m_ui16HeldSlots;
-        m_ui8AheadHero = FindWhoRunsAhead();
-        m_fLeftWaitingTime = bLeftWaiting ? CKHkHeroBase::GetNow() : k_fNoTime;
-    }
-    else if (m_ui8FarHero == k_ui8NoSlot || !Pages().m_pSrvCamera->m_pFocusNode ||
-             CKHkHeroBase::GetNow() - m_fLeftWaitingTime > k_fTimeToRead)
-        m_ui16WaitingSlots = 0;
-    if (!m_ui16WaitingSlots)
-        return;
-    const bool bFar = DistanceXZ(m_apControlledHeroes.front()->GetPosition(),
-                                 m_apControlledHeroes.back()->GetPosition()) > m_fAutoFocusDistance + k_fDetour;
-    const auto seeksFriend = [&](CKHeroAccess* a_pHero)
-    {
-        CKHkHeroBase& rHero = a_pHero->Self();
-        CKHeroAccess* pFriend =
-            a_pHero == m_apControlledHeroes.front() ? m_apControlledHeroes.back() : m_apControlledHeroes.front();
-        return m_ui16HeldSlots >> rHero.m_ui8HeroIndex & 1 && !isSteered(pFriend) &&
-               rHero.IsOnWayTo(pFriend->Self(), rHero.m_vInputDirection);
-    };
-    if (a_bAccepted)
-    {
-        m_fHeldBackPressTime = CKHkHeroBase::GetNow();
-        m_fLeftWaitingTime = k_fNoTime;
-    }
-    else if (m_fHeldBackTime > k_fObstinacy && bFar && std::ranges::any_of(m_apControlledHeroes, seeksFriend))
-        m_fHeldBackPressTime = CKHkHeroBase::GetNow() + k_fHeadStart; // his way round it leads farther still
-    auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    for (u32 player = 0; pGame && player < m_apControlledHeroes.size(); ++player)
-        if (m_ui16HeldSlots >> m_apControlledHeroes[player]->GetHeroIndex() & 1 ||
-            !pGame->GetHeroClaim(player).m_pObject)
-            pGame->ClaimHeroForInteraction(*this, 0, player);
 }
 
 // --- Who may be chosen

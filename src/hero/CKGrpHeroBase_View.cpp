@@ -85,17 +85,13 @@ CNode* CKGrpHeroBase::FindSecondFocus() const
     const auto itOther =
         std::ranges::find_if(m_apControlledHeroes, [=](const CKHeroAccess* a_pHero) { return a_pHero != pLeader; });
     if (!pLeader || m_apControlledHeroes.size() < 2 || IsAutoFocusDisabled() ||
-        CKHkHeroBase::GetNow() - m_fHeldBackPressTime <= m_fAutoFocusDelay ||
+        CKHkHeroBase::GetNow() - m_fHeldBackPressTime <= m_fAutoFocusDelay || m_Pair.ArePlayersParted() ||
         std::ranges::any_of(m_apControlledHeroes, isLeft) || std::ranges::none_of(m_apControlledHeroes, isSeen))
         return nullptr;
 
     CKVector3 vWay = pLeader->GetPosition() - (*itOther)->GetPosition();
     const f32 height = std::abs(vWay.y);
-    constexpr f32 k_fSlack = 4.0f;   // for whoever goes round a wall to his friend, or has leapt down far from him
-    constexpr f32 k_fParted = 10.0f; // seconds since one of them wanted to go on alone
-    const bool bParted = CKHkHeroBase::GetNow() - m_fHeldBackPressTime < k_fParted;
-    const f32 farthest = m_fAutoFocusDistance + (Pages().m_pSrvCamera->m_pFocusNode || !bParted ? k_fSlack : 0.0f);
-    if (NormalizeVector3(vWay) >= farthest)
+    if (NormalizeVector3(vWay) >= m_fAutoFocusDistance)
         return nullptr;
     const f32 steepest = std::cos(m_ui16AutoFocusAngle * 0.5f * k_fDegreesToRadians);
     return height < m_fAutoFocusHeight || std::abs(vWay.y) < steepest ? GetHeroNode((*itOther)->GetHeroIndex())

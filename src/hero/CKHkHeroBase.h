@@ -209,9 +209,8 @@ public:
     void KeepOnPathGraph(CKVector3& a_rvDisplacement, CKVector3& a_rvWanted);
     bool CanCrossNodes(u16 a_ui16New, u16 a_ui16Old) const;
     static bool GroundPointBelow(const CKPFPosition& a_rPosition, CKVector3& a_rvPoint);
-    virtual void ConstrainToCameraView(); // both players stay in the picture
-    bool IsOnWayTo(const CKHkHeroBase& a_rFriend, const CKVector3& a_vAhead);
-    void LookRoundForFriend();
+    f32 GetTurnRate() const; // of his gait
+    void TurnTowards(f32 a_fHeading, f32 a_fTurnRate);
 
     // --- Jumps
     u8 NextJumpRow(u8 a_ui8Row) const;
@@ -466,9 +465,7 @@ private:
     void Swim();
 
     // What its rows share.
-    f32 GetTurnRate() const; // of his gait
     f32 GetAcceleration() const;
-    void TurnTowards(f32 a_fHeading, f32 a_fTurnRate);
     void SetHeading(f32 a_fHeading);
     void TakeSpeedsFrom(const CKVector3& a_vDisplacement);
     void StopSteering(); // for a while

@@ -138,5 +138,4 @@ void CKHkHeroBase::ObeyStick()
         m_vWantedDirection = m_vInputDirection;
     else if (m_vWantedDirection == CKVector3())
         m_vWantedDirection = m_vDirection;
-    LookRoundForFriend();
 }

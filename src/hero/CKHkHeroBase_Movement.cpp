@@ -2,6 +2,7 @@
 
 #include "core/CKAngles.h"
 #include "core/CKShapes.h"
+#include "hero/CKGrpHeroBase.h"
 #include "render/CNode.h"
 #include "world/CDynamicGround.h"
 
@@ -25,7 +26,7 @@ void CKHkHeroBase::RunMovementLayer()
     const bool bStood = m_fSpeed == 0.0f;
     if (!m_Flags.Has(HeroBehaviour::RowPaused))
         m_MovementLayer.Update(*this);
-    ConstrainToCameraView();
+    m_pHeroGroup->m_Pair.LimitMove(*this);
     m_Flags.Set(HeroMode::StartedMoving, bStood && m_fSpeed != 0.0f);
     MoveBody();
     m_ui8SpeedLevel = SpeedLevelFor(m_fSpeed);

@@ -202,9 +202,6 @@ static bool IsHeldUp(const CKHkHeroBase& a_rHero)
 static bool AreHeldUp(const CKHkHeroBase& a_rLeader)
 {
     const CKGrpHeroBase& rHeroes = *a_rLeader.m_pHeroGroup;
-    const bool bLeaderHeldBack = rHeroes.m_ui16HeldSlots >> a_rLeader.m_ui8HeroIndex & 1;
-    const auto isHeldBack = [&](const CKHeroAccess* a_pHero)
-    { return rHeroes.m_fHeldBackTime > 0.0f && a_pHero->Self().IsLeader() == bLeaderHeldBack; };
     const auto isHeldUp = [](const CKHeroAccess* a_pHero) { return IsHeldUp(a_pHero->Self()); };
     const auto getsOn = [&](const CKHeroAccess* a_pHero) { return a_pHero->Self().IsMoving() && !isHeldUp(a_pHero); };
     const auto goesAlong = [&](const CKHeroAccess* a_pHero)
@@ -216,7 +213,7 @@ static bool AreHeldUp(const CKHkHeroBase& a_rLeader)
     };
     const std::span<CKHeroAccess* const> apHeroes = rHeroes.GetControlledHeroes();
     return std::ranges::any_of(apHeroes, [&](const CKHeroAccess* a_pHero)
-                               { return isHeldUp(a_pHero) && !isHeldBack(a_pHero); }) &&
+                               { return isHeldUp(a_pHero) && !rHeroes.m_Pair.IsHeldBack(*a_pHero); }) &&
            std::ranges::none_of(apHeroes, getsOn) && std::ranges::all_of(apHeroes, goesAlong);
 }
 
