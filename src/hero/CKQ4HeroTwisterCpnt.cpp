@@ -6,11 +6,9 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKAngles.h"
 #include "core/CKClass.h"
-#include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "enemies/CKHkQ4Enemy.h"
-#include "engine/CKMessages.h"
 #include "fx/CKSrvFx.h"
 #include "fx/Chance.h"
 #include "fx/effects/CKElectricArcFx.h"
@@ -22,8 +20,6 @@
 #include "input/CKVibrationData.h"
 #include "levelobjects/CKGrpLevelManager.h"
 #include "levelobjects/CKHkWeatherCenter.h"
-#include "mechanisms/CKGrpMecaBase.h"
-#include "mechanisms/CKHkCrumblyZone.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CGeometry.h"
 #include "render/CMaterial.h"
@@ -65,16 +61,6 @@ void CKQ4HeroTwisterCpnt::TransferBody(CKBodyIo& a_rIo)
                  m_fCreditPeriod, m_ui32CreditAmount, m_ui8WeatherPreset, m_fRingScaleRate, m_pRingNode, m_fRingTilt,
                  m_fRingTiltSpeed, m_EndEvents, m_StartEvents, m_pSoundList, m_ui8OverlayMode, m_OverlayColour,
                  m_pVibration, m_pHdrFx, m_pOverlayFx);
-}
-
-i32 CKQ4HeroTwisterCpnt::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
-{
-    constexpr f32 k_fLeft = 2.5f, k_fHardlyAny = 0.3f; // seconds
-    if (a_ui16Message != k_MsgSwitchOff)
-        return Super::HandleMessage(a_ui16Message, a_rPayload);
-    const bool bAtOnce = (a_rPayload.GetValue().m_ui32 & 0xFF) != 0;
-    m_fElapsed = std::max(m_fElapsed, m_fDuration - (bAtOnce ? k_fHardlyAny : k_fLeft));
-    return k_Handled;
 }
 
 // --- As the leading hero calls it
@@ -308,20 +294,6 @@ static void ScrollTexture(const CNode& a_rNode, const CKVector2& a_vStep)
                                         std::fmod(pTransform->position.y + a_vStep.y, 1.0f), 0.0f});
 }
 
-// Whatever heroes could wear down there, such as hay.
-void CKQ4HeroTwisterCpnt::CarryOff(const CKVector3& a_vPosition) const
-{
-    constexpr f32 k_fReach = 3.2f;
-    const CKGrpMecaBase* pMecas = CKGrpMecaBase::Get();
-    if (!pMecas)
-        return;
-    for (CKHkMecaBase* pMeca : pMecas->m_apActiveMecas)
-        if (auto* pZone = CastTo<CKHkCrumblyZone>(pMeca);
-            pZone && pZone->m_pNode && pZone->m_ui32TouchHeroesStart != 0 &&
-            IsWithinDistanceXZ(pZone->m_pNode->GetWorldPosition(), a_vPosition, k_fReach))
-            SendMessage(*pZone, CKHkCrumblyZone::k_MsgCrumble);
-}
-
 // The funnel circles round the leader.
 void CKQ4HeroTwisterCpnt::Turn(const CKVector3& a_vPosition, f32 a_fTime)
 {
@@ -337,7 +309,6 @@ void CKQ4HeroTwisterCpnt::Turn(const CKVector3& a_vPosition, f32 a_fTime)
     m_pFunnelNode->SetModellingMatrix(place);
     SetMatrixPosition(place, a_vPosition);
     m_pBaseNode->SetModellingMatrix(place);
-    CarryOff(a_vPosition);
 
     const CKVector2 vScroll = (m_vMinScroll + (m_vMaxScroll - m_vMinScroll) * GetShare()) * a_fTime;
     ScrollTexture(*m_pFunnelNode, vScroll);
@@ -436,7 +407,7 @@ void CKQ4HeroTwisterCpnt::ChooseChased(const CKVector3& a_vPosition)
     for (const CKHkEnemyBase* pActive : pEnemies ? pEnemies->GetActiveEnemies() : std::span<CKHkEnemyBase* const>())
     {
         const auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
-        if (!pEnemy || !pEnemy->m_pNode || IsCaught(*pEnemy) || !pEnemy->IsTargetable())
+        if (!pEnemy || !pEnemy->m_pNode || IsCaught(*pEnemy))
             continue;
         if (const f32 distance = DistanceVector3(pEnemy->m_pNode->GetWorldPosition(), a_vPosition); distance < nearest)
         {

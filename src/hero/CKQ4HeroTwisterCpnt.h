@@ -32,8 +32,6 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    // k_MsgSwitchOff: soon it is over, or at once with true.
-    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
 
     // The leading hero calls these.
     void StartSpin(const CKVector3& a_vPosition); // the heroes begin to turn; there is no whirlwind yet
@@ -123,7 +121,6 @@ private:
     CKVector3 Travel(const CKVector3& a_vInput, const CKVector3& a_vPosition, f32 a_fTime);
     void ChooseChased(const CKVector3& a_vPosition);
     void Turn(const CKVector3& a_vPosition, f32 a_fTime);
-    void CarryOff(const CKVector3& a_vPosition) const;
     void TiltRing(f32 a_fTime);
     void Catch(const CKVector3& a_vPosition);
     bool IsCaught(const CKHkQ4Enemy& a_rEnemy) const;

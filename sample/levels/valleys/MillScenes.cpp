@@ -194,8 +194,19 @@ void MillHints::AddYard()
             .If(m_rWhirls, CKIntegerCounter::k_IsHigh, false);
     }
     CKQ4HeroTwisterCpnt& rWhirl = *pHeroes->m_pTwisterState;
-    for (CKHkCrumblyZone* pHeap : m_apHeaps) // nobody has to wait until it may step on the plates
-        IfBare(m_Scripts.AddTrigger(m_rShut).When(pHeap->m_evCrumbled), true).Send(rWhirl, k_MsgSwitchOff);
+    constexpr f32 k_fReach = 3.2f;
+    for (CKHkCrumblyZone* pHeap : m_apHeaps) // it carries off the hay that it comes to, or begins beside
+    {
+        CKDetectorEvent& rThere = m_Scripts.AddZone(CKSphere{pHeap->m_pNode->GetWorldPosition(), k_fReach});
+        m_Scripts.AddTrigger(m_rShut)
+            .When(rThere.m_EnteredEvents)
+            .If(m_rWhirls, CKIntegerCounter::k_IsHigh, true)
+            .Send(*pHeap, CKHkCrumblyZone::k_MsgCrumble);
+        m_Scripts.AddTrigger(m_rShut)
+            .When(rWhirl.m_StartEvents)
+            .If(rThere, CKDetectorEvent::k_ui32IsOccupied)
+            .Send(*pHeap, CKHkCrumblyZone::k_MsgCrumble);
+    }
     AnswerIfCovered(rWhirl.m_StartEvents, AddWhirlHint(m_rSpeech));
     AnswerIfBare(rWhirl.m_EndEvents, pBare, true) // before it counts as over
         .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);
@@ -210,7 +221,6 @@ void MillHints::AddYard()
     m_Scripts.AddTrigger(m_rShut)
         .When(rLeaves)
         .If(m_rWhirls, CKIntegerCounter::k_IsHigh, true)
-        .Send(rWhirl, k_MsgSwitchOff, true)
         .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_StartEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetHigh);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_EndEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetLow);
