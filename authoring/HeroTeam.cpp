@@ -21,6 +21,8 @@ static void AimBlows(CKHkQ4Hero& a_rHero)
     a_rHero.m_Tuning.m_ui16TargetSearchAngle = 360;
     a_rHero.m_Tuning.m_ui16ActionTurnRate = 1440;
     a_rHero.m_FightTuning.m_ui16TargetRefineAngle = 140;
+    a_rHero.m_FightTuning.m_fCursorRadius = 0.12f;
+    a_rHero.m_FightTuning.m_fMarkerScale = 0.09f;
 }
 
 namespace
@@ -49,6 +51,7 @@ HeroTeam::HeroTeam(CKLevelDraft& a_rLevel, bool a_bForEvent)
     m_rGroup.m_fAutoFocusDistance =
         16.0f;                          // for whoever goes round a wall to his friend, or has leapt down far from him
     m_rGroup.m_fAutoFocusHeight = 9.0f; // one may climb while the other one waits below
+    m_rGroup.m_fMaxPointHeightDiff = 1.6f; // he whom they follow may be jumping
 }
 
 CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)

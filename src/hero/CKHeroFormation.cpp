@@ -37,46 +37,11 @@ void CKHeroFormation::PlaceFollowers(const CKGrpHeroBase& a_rGroup)
             PlacePoints(a_rGroup, pLeader->Self(), m_aPoints[pLeader->Self().m_ui8PlayerSlot]);
 }
 
-bool CKHeroFormation::IsInTheWay(const CKVector3& a_vPosition, const CKVector3& a_vLeader) const
-{
-    constexpr f32 k_fAlmostBehind = 0.85f;
-    const CKVector3 vAway = FlattenXZ(a_vPosition - a_vLeader);
-    return -DotVector3(vAway, m_vLastCameraForward) > k_fAlmostBehind * LengthVector3(vAway);
-}
-
 static bool WantsPoint(const CKHkHeroBase& a_rHero, const CKHkHeroBase& a_rLeader)
 {
     return a_rHero.m_ui8ControlledIndex == a_rLeader.m_ui8HeroIndex && a_rHero.IsFollowerFree() &&
            !a_rHero.m_Flags.HasAny(HeroAction::OutOfFormation, HeroMode::OwnerPlaces, HeroMode::OwnerMoves,
                                    HeroAux::ActionLeads);
-}
-
-// The place goes to the ground. It must be about as high as his leader's, who may be jumping.
-static bool IsNearGround(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader, CKPFPosition& a_rPlace,
-                         CKGroundHit& a_rHit, const CKPFPassability& a_rAgent)
-{
-    return a_rLeader.SnapToGroundAt(a_rHit, a_rPlace, a_rAgent, false) &&
-           std::abs(a_rPlace.m_vPoint.y - a_rLeader.m_vGroundPosition.y) <= a_rGroup.m_fMaxPointHeightDiff;
-}
-
-// Beside somebody who stands at a wall there is only room a little farther back. Behind him one would hide him.
-static bool FindRoom(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader, CKFormationPoint& a_rPoint,
-                     const CKPFPassability& a_rAgent)
-{
-    constexpr f32 k_fStep = 0.5f;
-    constexpr u32 k_ui32Steps = 2;
-    const CKVector3 vAside = a_rPoint.m_vPosition - a_rLeader.m_vPosition;
-    const bool bBeside = std::abs(DotVector3(vAside, a_rLeader.m_vDirection)) < 0.6f * a_rGroup.m_fFormationRadius;
-    for (u32 i = 0; i <= (bBeside ? k_ui32Steps : 0); ++i)
-    {
-        CKPFPosition place = {a_rPoint.m_vPosition - a_rLeader.m_vDirection * (k_fStep * static_cast<f32>(i)),
-                              a_rLeader.GetPathCell().m_ui16Node};
-        if (!IsNearGround(a_rGroup, a_rLeader, place, a_rPoint.m_GroundHit, a_rAgent))
-            continue;
-        a_rPoint.m_vPosition = place.m_vPoint;
-        return true;
-    }
-    return false;
 }
 
 // The best ones first.
@@ -101,26 +66,35 @@ void CKHeroFormation::PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroB
     std::ranges::sort(a_aPoints, IsBetter);
     for (CKFormationPoint& rPoint : a_aPoints)
     {
-        rPoint.m_bUsable = rPoint.m_bUsable && FindRoom(a_rGroup, a_rLeader, rPoint, agent);
-        if (rPoint.m_bUsable && ui32Missing != 0)
+        CKPFPosition place = {rPoint.m_vPosition, a_rLeader.GetPathCell().m_ui16Node};
+        rPoint.m_bUsable = rPoint.m_bUsable && a_rLeader.SnapToGroundAt(rPoint.m_GroundHit, place, agent, false) &&
+                           std::abs(a_rLeader.m_vPosition.y - place.m_vPoint.y) <= a_rGroup.m_fMaxPointHeightDiff;
+        if (!rPoint.m_bUsable)
+            continue;
+        rPoint.m_vPosition = place.m_vPoint;
+        if (ui32Missing != 0)
             --ui32Missing;
     }
     std::ranges::sort(a_aPoints, IsBetter);
     const auto itUnusable = std::ranges::find(a_aPoints, false, &CKFormationPoint::m_bUsable);
-    const std::size_t extra = std::min<std::size_t>(ui32Missing, a_aPoints.end() - itUnusable);
-    SearchAround(a_rGroup, a_rLeader, {itUnusable, extra}, agent);
+    SearchAround(a_rGroup, a_rLeader, {itUnusable, a_aPoints.end()}, ui32Missing, agent);
 }
 
-// On narrow ground: the nearest open cells.
+// On narrow ground: the nearest open cells, but for those where nobody is wanted.
 void CKHeroFormation::SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
-                                   std::span<CKFormationPoint> a_aPoints, const CKPFPassability& a_rAgent)
+                                   std::span<CKFormationPoint> a_aUnusable, u32 a_ui32Missing,
+                                   const CKPFPassability& a_rAgent)
 {
     const CKSrvPathFinding& rGraph = *Pages().m_pSrvPathFinding;
     CKPFPosition start = {a_rLeader.m_vPosition};
-    if (a_aPoints.empty() || !rGraph.LocateNode(start))
+    if (a_ui32Missing == 0)
         return;
+    if (!rGraph.LocateNode(start))
+        rGraph.NearestPointInGraph(start, a_rLeader.m_vPosition);
     const u16 node = start.m_ui16Node;
     CKPFGraphNode* pNode = rGraph.GetNode(node);
+    if (!pNode)
+        return;
     CKPFArea& rArea = pNode->m_Area;
     m_aBlocked.clear();
     const auto block = [&](CKPFCell a_Cell)
@@ -131,16 +105,20 @@ void CKHeroFormation::SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHero
         m_aBlocked.push_back(a_Cell);
     };
     block(rArea.GetNearestCell(a_rLeader.m_vPosition));
-    for (CKFormationPoint& rPoint : a_aPoints)
+    for (const CKFormationPoint& rPoint : a_aUnusable)
+        if (CKPFPosition place = {rPoint.m_vPosition}; rGraph.LocateNode(place) && place.m_ui16Node == node)
+            block(rArea.GetNearestCell(rPoint.m_vPosition));
+    for (CKFormationPoint& rPoint : a_aUnusable.first(std::min<std::size_t>(a_ui32Missing, a_aUnusable.size())))
     {
-        const auto cell = rArea.FindNearestOpenCell(a_rLeader.m_vPosition, a_rAgent);
+        const auto cell = rArea.FindNearestOpenCell(start.m_vPoint, a_rAgent);
         if (!cell)
             break;
         CKPFPosition place = {rArea.GetCellCentre(*cell, a_rLeader.m_vPosition.y), node};
         if (!IsWithinDistanceXZ(place.m_vPoint, a_rLeader.m_vPosition, a_rGroup.m_fMaxPointDistance))
             break;
         rPoint = {};
-        rPoint.m_bUsable = IsNearGround(a_rGroup, a_rLeader, place, rPoint.m_GroundHit, a_rAgent);
+        rPoint.m_bUsable = a_rLeader.SnapToGroundAt(rPoint.m_GroundHit, place, a_rAgent, false) &&
+                           a_rLeader.m_vPosition.y - place.m_vPoint.y < a_rGroup.m_fMaxPointHeightDiff;
         rPoint.m_vPosition = place.m_vPoint;
         block(*cell); // for the next one
     }
@@ -164,6 +142,7 @@ void CKHeroFormation::SpreadPoints(const CKGrpHeroBase& a_rGroup, const CKHkHero
         rPoint = {};
         rPoint.m_ui8Index = static_cast<u8>(i);
         rPoint.m_vPosition = a_rLeader.m_vPosition + vWay * a_rGroup.m_fFormationRadius;
+        rPoint.m_vPosition.y = a_rLeader.m_vPosition.y;
         const f32 angle = WrapAngleSigned(a_rLeader.m_fHeadingAngle - HeadingAngle(vWay));
         rPoint.m_bUsable = a_bWanted && std::abs(angle) >= half;
         rPoint.m_fScore = rPoint.m_bUsable ? (std::abs(DotVector3(vWay, a_rLeader.m_vDirection)) -
@@ -210,7 +189,7 @@ const CKFormationPoint* CKHeroFormation::AssignPoint(const CKHkHeroBase& a_rHero
             DistanceXZ(rPoint.m_vPosition, a_rHero.m_vPosition) < DistanceXZ(pPoint->m_vPosition, a_rHero.m_vPosition))
             pPoint = &rPoint;
     for (CKFormationPoint& rPoint : aPoints)
-        if (rPoint.m_ui8Index == rui8Held && isFree(rPoint) &&
+        if (rui8Held != k_ui8NoPoint && rPoint.m_ui8Index == rui8Held && isFree(rPoint) &&
             rGroup.m_fSlotKeepBias + pPoint->m_fScore > rPoint.m_fScore)
         {
             pPoint = &rPoint;

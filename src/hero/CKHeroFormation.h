@@ -37,8 +37,6 @@ public:
     const CKFormationPoint* AssignPoint(const CKHkHeroBase& a_rHero);
     // He has got another leader, or stands: when he sets out, the sides may have changed.
     void ReleasePoint(u32 a_ui32Hero) { m_aui8PointOfHero[a_ui32Hero] = k_ui8NoPoint; }
-    // Whoever stands there hides the leader.
-    bool IsInTheWay(const CKVector3& a_vPosition, const CKVector3& a_vLeader) const;
 
 private:
     static constexpr std::size_t k_PlayerCount = 2;
@@ -48,7 +46,7 @@ private:
     void SpreadPoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
                       std::span<CKFormationPoint> a_aPoints, bool a_bWanted) const;
     void SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
-                      std::span<CKFormationPoint> a_aPoints, const CKPFPassability& a_rAgent);
+                      std::span<CKFormationPoint> a_aUnusable, u32 a_ui32Missing, const CKPFPassability& a_rAgent);
 
     std::array<std::vector<CKFormationPoint>, k_PlayerCount> m_aPoints;
     std::vector<u8> m_aui8PointOfHero;

@@ -136,7 +136,6 @@ public:
     // --- Walking somewhere
     void StandStill(const CKVector3& a_vFacing);
     void FollowLeader();
-    bool IsRunAt(const CKHkHeroBase& a_rLeader) const;
     void FollowTarget(const CKVector3& a_vTarget, const CKVector3& a_vFacing, const CKVector3& a_vLeaderDirection,
                       f32 a_fLeaderSpeed);
     // True: he has arrived.

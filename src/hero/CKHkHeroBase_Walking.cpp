@@ -27,11 +27,8 @@ void CKHkHeroBase::FollowLeader()
         return StandStill(m_vDirection);
     const f32 distance = DistanceXZ(pLeader->m_vPosition, m_vPosition);
     const f32 angle = std::abs(WrapAngleSigned(m_fHeadingAngle - pLeader->m_fHeadingAngle)) * k_fRadiansToDegrees;
-    const bool bSameHeight =
-        std::abs(pLeader->m_vGroundPosition.y - m_vPosition.y) <= m_pHeroGroup->m_fMaxPointHeightDiff;
-    const bool bMayStay = bSameHeight && (!m_Flags.Has(HeroMode::OffPath) || m_Flags.Has(HeroMode::RoleChanged)) &&
-                          !m_Flags.HasAny(HeroState::TouchesHero, HeroAction::KeepsFollowing) && !IsRunAt(*pLeader) &&
-                          !m_pHeroGroup->m_Formation.IsInTheWay(m_vPosition, pLeader->m_vPosition);
+    const bool bMayStay = (!m_Flags.Has(HeroMode::OffPath) || m_Flags.Has(HeroMode::RoleChanged)) &&
+                          !m_Flags.HasAny(HeroState::TouchesHero, HeroAction::KeepsFollowing);
     if (bMayStay && !IsMoving() && distance < m_Tuning.m_fFollowNear &&
         (distance > m_Tuning.m_fFollowFar || angle > m_pHeroGroup->m_ui16FormationAngle * 0.5f))
     {
@@ -42,16 +39,6 @@ void CKHkHeroBase::FollowLeader()
     const CKFormationPoint* pPoint = m_pHeroGroup->m_Formation.AssignPoint(*this);
     FollowTarget(pPoint ? pPoint->m_vPosition : m_vPosition, m_vDirection, pLeader->m_vDirection,
                  pPoint ? pLeader->m_fSpeed : 0.0f);
-}
-
-// His leader runs or jumps to where he stands: there may be something to strike, to press or to climb.
-bool CKHkHeroBase::IsRunAt(const CKHkHeroBase& a_rLeader) const
-{
-    constexpr f32 k_fRoom = 1.0f, k_fAhead = 0.8f;
-    const CKVector3 vWay = FlattenXZ(m_vPosition - a_rLeader.m_vPosition);
-    const f32 distance = LengthVector3(vWay);
-    return a_rLeader.IsMoving() &&
-           (distance < k_fRoom || DotVector3(vWay, a_rLeader.m_vDirection) > k_fAhead * distance);
 }
 
 void CKHkHeroBase::StandStill(const CKVector3& a_vFacing)
@@ -333,8 +320,7 @@ void CKHkHeroBase::NudgeToPath(bool a_bForced)
         return;
     CKVector3 vWay = FlattenXZ(vGround - m_vPosition);
     const f32 distance = NormalizeVector3(vWay);
-    const bool bWalksOn = !a_bForced && !m_Flags.Has(HeroState::TouchesThing); // heroes make room for each other
-    if (distance == 0.0f || (bWalksOn && distance > m_Tuning.m_fNudgeJumpDistance))
+    if (distance == 0.0f)
         return;
     PlaceOnGround(vGround, vWay);
     if (!m_Flags.Has(HeroMode::OwnerPlaces) && m_pNode)
