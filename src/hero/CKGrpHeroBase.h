@@ -128,7 +128,6 @@ public:
     // Players.
     void SetupPlayerControl();                                               // in the adventure
     void SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPlayers); // in events
-    void JoinPlayer(bool a_bShow, u32 a_ui32Player);
 
     void SendEventList(u32 a_ui32List); // 1: hands take hold, 2: he reaches up, 3: he lets go
 

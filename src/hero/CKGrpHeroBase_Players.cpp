@@ -2,8 +2,7 @@
 #include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
-#include "hero/CKHkQ4Hero.h"
-#include "input/CKInput.h"
+#include "hero/CKHkHeroBase.h"
 #include "render/CNode.h"
 
 // Which player drives whom.
@@ -60,22 +59,4 @@ void CKGrpHeroBase::SetActiveHeroes(u8 a_ui8First, u8 a_ui8Second, bool a_bTwoPl
     Pages().m_pSoundManager->m_Listener.SetFollowedObject(GetHeroNode(a_ui8First));
     SetLeader(&GetHero(a_ui8First)->Self(), true);
     RebuildHeroLists();
-}
-
-// A contest gives a player his pointer, or takes it away. What is still pressed means nothing to it.
-void CKGrpHeroBase::JoinPlayer(bool a_bShow, u32 a_ui32Player)
-{
-    CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (!IsEventMode() || !pGame || a_ui32Player >= k_ui32InputPlayerCount)
-        return;
-    if (Pages().m_pInput->IsAnyButtonDown())
-        Pages().m_pInput->ClearInputStates();
-    auto* pHero = CastTo<CKHkQ4Hero>(GetHero(a_ui32Player == 0 ? m_ui8ActiveEventHero : m_ui8SecondEventHero));
-    if (!pHero)
-        return;
-    if (pGame->IsPlayerJoined(a_ui32Player) && !pGame->m_SavedGames.HasRequest())
-        return pHero->ShowCursorMarker(a_bShow);
-    pGame->SetPlayerJoined(a_ui32Player, true);
-    const CKVector2 vPlace = pGame->GetPlayerPad(a_ui32Player);
-    pHero->ShowCursorMarker(a_bShow, &vPlace);
 }

@@ -51,7 +51,6 @@ void CKGrpQ4Hero::Update(const CKTimer& a_rTimer)
     Super::Update(a_rTimer);
     SetupPlayerControl();
     UpdateVolley();
-    GiveBackView();
     UpdateSpinIcons();
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     for (u32 player = 0; pGame && player < k_ui32InputPlayerCount; ++player)

@@ -108,7 +108,6 @@ private:
     bool AreBothTwisting() const;
     bool IsCompanion(u32 a_ui32Hero) const { return !IsEventMode() && a_ui32Hero == 2; }
     void UpdateVolley();
-    void GiveBackView();
     void FireVolley();
     void ReleaseVolleyTargets(bool a_bForce);
     template <class Condition>

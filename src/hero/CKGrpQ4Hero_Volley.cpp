@@ -1,4 +1,3 @@
-#include "camera/CKSrvCamera.h"
 #include "core/CKShapes.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
@@ -9,7 +8,7 @@
 #include "fx/signs/CKTargetCursorFx.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
-#include "hero/CKHkQ4Hero.h"
+#include "hero/CKHkHeroBase.h"
 #include "levelobjects/projectiles/CKProjectileTypeBase.h"
 #include "render/CNode.h"
 #include "render/CViewManager.h"
@@ -31,21 +30,6 @@ static CKVector3 GetAim(CKHkQ4Enemy& a_rEnemy)
     return aim.m_vPoint;
 }
 
-// How far a point of the picture is from his figure there, from its foot to its hat.
-static f32 GetDistanceInPicture(CKHkQ4Enemy& a_rEnemy, const CKVector2& a_vPoint)
-{
-    constexpr f32 k_fFar = 1e9f;
-    const CKVector3 vFoot = a_rEnemy.m_pNode->GetWorldPosition(), vHat = vFoot + (GetAim(a_rEnemy) - vFoot) * 1.7f;
-    CKVector2 vFrom, vTo;
-    const CViewManager& rView = *Pages().m_pViewManager;
-    if (!rView.ProjectToScreen(vFoot, vFrom, false))
-        return k_fFar;
-    const CKVector2 vWay = rView.ProjectToScreen(vHat, vTo, false) ? vTo - vFrom : CKVector2();
-    const f32 length = std::max(DotVector2(vWay, vWay), 1e-9f);
-    const CKVector2 vAway = a_vPoint - vFrom;
-    return LengthVector2(vAway - vWay * std::clamp(DotVector2(vAway, vWay) / length, 0.0f, 1.0f));
-}
-
 // The point is the cursor's, from the lower left of the picture.
 void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a_vScreenPoint, f32 a_fRadius)
 {
@@ -54,8 +38,13 @@ void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a
     if (!pEnemies || m_bVolleyRuns)
         return;
     const CKVector2 vCursor = {a_vScreenPoint.x, 1.0f - a_vScreenPoint.y};
-    const auto isInCursor = [&](CKHkQ4Enemy& a_rEnemy)
-    { return a_rEnemy.m_pNode && a_rEnemy.IsInPicture() && GetDistanceInPicture(a_rEnemy, vCursor) < a_fRadius; };
+    const auto isInCursor = [&](const CKHkQ4Enemy& a_rEnemy)
+    {
+        CKVector2 vPlace;
+        return a_rEnemy.m_pNode && a_rEnemy.IsInPicture() &&
+               Pages().m_pViewManager->ProjectToScreen(a_rEnemy.m_pNode->GetWorldPosition(), vPlace, false) &&
+               LengthVector2(vPlace - vCursor) < a_fRadius;
+    };
     for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())
     {
         auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
@@ -129,22 +118,6 @@ void CKGrpQ4Hero::UpdateVolley()
         m_bVolleyRuns = false;
     if (m_bVolleyRuns && CKHkHeroBase::GetNow() - m_fLastVolleyTime >= m_fVolleyInterval)
         FireVolley();
-}
-
-// Whoever was struck while he aimed goes on with it: the keys that move the cursor don't turn the view before he has
-// let go of all.
-void CKGrpQ4Hero::GiveBackView()
-{
-    const auto wantsToAim = [](const CKHeroAccess* a_pHero)
-    {
-        const auto* pHero = CastTo<CKHkQ4Hero>(a_pHero);
-        return pHero &&
-               (pHero->m_fCursorHeldTime != 0.0f || pHero->m_i16CursorStickX != 0 || pHero->m_i16CursorStickY != 0);
-    };
-    u32& rui32View = Pages().m_pSrvCamera->m_ui32Flags;
-    if (!(rui32View & CKSrvCamera::k_StickTurnsView) && m_ui8VolleyUsers == 0 &&
-        std::ranges::none_of(GetControlledHeroes(), wantsToAim))
-        rui32View |= CKSrvCamera::k_StickTurnsView;
 }
 
 void CKGrpQ4Hero::FireVolley()

@@ -65,8 +65,9 @@ void CKHkHeroBase::TakeSpeedsFrom(const CKVector3& a_vDisplacement)
 void CKHkHeroBase::NoticeSteepSlope()
 {
     const f32 angle = std::acos(std::min(m_vGroundNormal.y, 1.0f)) * k_fRadiansToDegrees;
-    const bool bSteep = (m_Options.m_bSlipperySurfaceSlides && m_Flags.Has(HeroMode::GroundSlips)) ||
-                        (m_Options.m_bSlopeSlide && angle >= m_Tuning.m_ui8MaxSlopeAngle);
+    const bool bSteep = FlattenXZ(m_vGroundNormal) != CKVector3() && // or nothing would lead him down from there
+                        ((m_Options.m_bSlipperySurfaceSlides && m_Flags.Has(HeroMode::GroundSlips)) ||
+                         (m_Options.m_bSlopeSlide && angle >= m_Tuning.m_ui8MaxSlopeAngle));
     if (bSteep && !m_Flags.Has(HeroState::OnSteepSlope))
         m_fSteepSlopeSince = GetNow();
     m_Flags.Set(HeroState::OnSteepSlope, bSteep);

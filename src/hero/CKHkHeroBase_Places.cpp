@@ -155,11 +155,8 @@ void CKHkHeroBase::PlaceNode()
 
 CKMatrix CKHkHeroBase::TiltToSlope() const
 {
-    constexpr f32 k_fHeldUp = 0.3f; // metres a second: something keeps him from sliding on, and he stands
-    const f32 time = GetFrameTime();
-    const bool bSlides = DistanceVector3(m_vPosition, m_vPreviousPosition) > k_fHeldUp * time;
-    CKVector3 vUp = MoveTowards(m_pNode->m_Frame.m_Modelling.up, bSlides ? m_SlopeSlide.m_vGroundNormal : k_vWorldUp,
-                                m_Tuning.m_fTiltSpeed * k_fDegreesToRadians * time);
+    CKVector3 vUp = MoveTowards(m_pNode->m_Frame.m_Modelling.up, m_SlopeSlide.m_vGroundNormal,
+                                m_Tuning.m_fTiltSpeed * k_fDegreesToRadians * GetFrameTime());
     NormalizeVector3(vUp);
     CKMatrix tilt = MakeTurn(m_fHeadingAngle);
     MakeFrameFromUpByRight(tilt, vUp, m_vDirection);

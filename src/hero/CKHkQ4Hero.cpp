@@ -97,6 +97,8 @@ void CKHkQ4Hero::Update(const CKTimer& a_rTimer)
     m_Flags.Set(HeroFight::HadPower, HasPower());
     UpdatePower();
     Super::Update(a_rTimer);
+    if (IsSuspended() && IsControlled() && m_pHeroGroup->IsEventMode())
+        ShowCursorMarker(false);
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
     const bool bDown = m_eAct == HeroAct::KnockedOut || (pGame && pGame->GetHealth(m_ui8HeroIndex) == 0);
     if (bDown && (m_Flags.Has(HeroState::Hit) || FallsWithoutBlow()))

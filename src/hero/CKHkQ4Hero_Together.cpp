@@ -174,13 +174,13 @@ void CKHkQ4Hero::ActionCursorTarget(CKStatePhase a_ePhase)
         m_vCursor.x = std::clamp(m_vCursor.x - m_i16CursorStickX * step, 0.0f, 1.0f);
         m_vCursor.y = std::clamp(m_vCursor.y + m_i16CursorStickY * step, 0.0f, 1.0f);
         rGroup.CollectVolleyTargets(*this, m_vCursor, m_FightTuning.m_fCursorRadius);
-        CKQ4GameManager::Get()->KeepStock(); // also for whoever is struck meanwhile
         break;
     }
     case CKStatePhase::Leave:
         if (m_fCursorHeldTime == 0.0f)
             rGroup.StartVolley(false);
         rGroup.HoldVolley(false);
+        Pages().m_pSrvCamera->m_ui32Flags |= CKSrvCamera::k_StickTurnsView;
         break;
     }
 }

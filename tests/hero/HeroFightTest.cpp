@@ -82,7 +82,7 @@ TEST(HeroFightTest, ABlowGoesToWhoeverIsNear)
 
 TEST(HeroFightTest, HeReachesWhomHeStrikesThoughHisFriendIsFarBehind)
 {
-    constexpr f32 k_fAStepOff = 1.8f;
+    constexpr f32 k_fAStepOff = 1.4f;
     FightRing ring;
     CKQ4GameManager::Get()->SetPlayerCount(2);
     for (const f32 apart : {3.0f, 11.4f})
@@ -350,7 +350,6 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     CKHkQ4Hero& rHero = ring.GetHero();
     ring.Hold({Key::C}, 0.2);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle) << "there is nothing to shoot";
-    CKQ4GameManager::Get()->m_HudRules.m_fStockShowDuration = 1.0f;
     ring.FillStock(5);
     ring.Hold({Key::C}, 0.2);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle) << "nor anything to shoot with";
@@ -362,24 +361,19 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     EXPECT_NEAR(rHero.m_vCursor.x, 0.74f, 0.05f);
     ring.Hold({Key::Digit3, Key::Digit2}, 2.0);
     EXPECT_EQ(rHero.m_vCursor, (CKVector2{1.0f, 1.0f}));
-    EXPECT_EQ(CKQ4GameManager::Get()->m_ui8StockCount, 5) << "nobody who aims loses it";
     const auto turnsView = [] { return (Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView) != 0; };
     EXPECT_FALSE(turnsView());
     rHero.m_Flags.Set(HeroState::KnockedBack);
     ring.Play(0.1);
     EXPECT_NE(rHero.GetAct(), HeroAct::AimCursor);
-    EXPECT_FALSE(turnsView()) << "he goes on as soon as he can";
+    EXPECT_TRUE(turnsView());
     rHero.m_Flags.Clear(HeroState::KnockedBack);
     ring.Play(0.1);
     EXPECT_EQ(rHero.GetAct(), HeroAct::AimCursor);
-    PressKey(Key::Digit2);
-    ring.Play(0.1);
+    EXPECT_FALSE(turnsView());
     ReleaseKey(Key::C);
     ring.Play(0.1);
     EXPECT_EQ(rHero.GetAct(), HeroAct::Idle);
-    EXPECT_FALSE(turnsView()) << "that key still moves a cursor that is gone";
-    ReleaseKey(Key::Digit2);
-    ring.Play(0.1);
     EXPECT_TRUE(turnsView());
 }
 
