@@ -140,7 +140,6 @@ public:
     void HidePotionDisplay();
     void IncrementStock();
     void DecrementStock();
-    void KeepStock(); // its time begins anew
     void ShowLeftPanelBriefly();
     void ShowRightPanelBriefly();
     void ShowCoinBurst(u32 a_ui32Amount, CKVector2 a_vFrom); // a place in the picture

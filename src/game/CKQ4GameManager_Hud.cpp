@@ -394,11 +394,6 @@ void CKQ4GameManager::DecrementStock()
         pLeft->HideStock();
 }
 
-void CKQ4GameManager::KeepStock()
-{
-    m_fStockShowLeft = m_HudRules.m_fStockShowDuration;
-}
-
 // What isn't used in time is lost.
 void CKQ4GameManager::UpdateStock(f32 a_fSeconds)
 {
