@@ -287,9 +287,11 @@ void CKHkBonusDistributor::Offer()
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
     if (!pGame || !pHeroes)
         return;
+    constexpr f32 k_fNear = 3.0f;
     const CKHeroAccess* pFirst = nullptr;
     for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-        if (pHero->GetStrikeTarget() == this && pHero->m_pNode->IsInPicture()) // nobody whose blow would miss it
+        if (pHero->m_pNode->IsInPicture() &&
+            IsWithinDistance(pHero->GetPosition(), m_pNode->GetWorldPosition(), k_fNear))
         {
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
             if (!pFirst)

@@ -338,9 +338,10 @@ void CKHkHeroBallSpawner::OfferBall()
         return;
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
-        const bool bKicks =
-            std::ranges::find(m_pCpnt->m_ppBalls, pHero, &CKHkHeroBall::GetHolder) != m_pCpnt->m_ppBalls.end();
-        if (bKicks || pHero->GetStrikeTarget() != this || !pHero->m_pNode->IsInPicture()) // his blow would miss it
+        constexpr f32 k_fNearSq = 6.0f;
+        const CKVector3 vWay = m_pNode->GetWorldPosition() - pHero->GetPosition();
+        if (!pHero->m_pNode->IsInPicture() || LengthSquaredVector3(vWay) >= k_fNearSq ||
+            DotVector3(vWay, pHero->GetDirection()) <= 0.0f)
             continue;
         ShowHint(pHero->GetControllingPlayer());
         if (!pLast || !m_pIcon || m_pIcon->m_ui32Player != pLast->GetControllingPlayer())

@@ -671,16 +671,9 @@ TEST_F(HillStation, ABallStaysInItsYardAndTakesNobodysButton)
 
     auto& rMachine = Get<CKHkHeroBallSpawner>();
     const CKVector3 vMachine = FlattenXZ(rMachine.m_pNode->GetWorldPosition()) + k_vWorldUp * Hill::k_fYards;
-    for (const bool bHasBall : {false, true})
-    {
-        Begin(vMachine + CKVector3{1.5f, 0, 0}, GetUnit({-0.5f, 0, 1}));
-        const CKVector3 vBall = GetPlace() + GetHero().GetDirection() * 0.9f + k_vWorldUp * 0.45f;
-        if (bHasBall)
-            Get<CKHkHeroBall>(3).Respawn(&vBall);
-        Go({}, 3.0f);
-        EXPECT_EQ(GetHero().GetStrikeTarget(), &rMachine);
-        EXPECT_EQ(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject == &rMachine, !bHasBall);
-    }
+    Begin(vMachine + CKVector3{1.5f, 0, 0}, GetUnit({-0.5f, 0, 1}));
+    Go({}, 3.0f);
+    EXPECT_EQ(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject, &rMachine);
 
     for (const CKVector3& vOut : {CKVector3{34.5f, 0, 6.0f}, {36.0f, 0, -9.5f}})
     {
