@@ -28,31 +28,31 @@ void CKCombiner::CheckLinks()
     CutDeepChildren<CKConditionBase>(*this, m_apChildren);
 }
 
-bool CKCombiner::Join(Question a_pAsk) const
+bool CKCombiner::Evaluate() const
 {
     switch (GetOperator())
     {
     case k_NotAll:
-        return Count(a_pAsk, false, 1) != 0;
+        return Count(false, 1) != 0;
     case k_Any:
-        return Count(a_pAsk, true, 1) != 0;
+        return Count(true, 1) != 0;
     case k_None:
-        return Count(a_pAsk, true, 1) == 0;
+        return Count(true, 1) == 0;
     case k_ExactlyOne:
-        return Count(a_pAsk, true, 2) == 1;
+        return Count(true, 2) == 1;
     case k_NotExactlyOne:
-        return Count(a_pAsk, true, 2) != 1;
+        return Count(true, 2) != 1;
     case k_All:
     default:
-        return Count(a_pAsk, false, 1) == 0;
+        return Count(false, 1) == 0;
     }
 }
 
-u32 CKCombiner::Count(Question a_pAsk, bool a_bTrue, u32 a_ui32Enough) const
+u32 CKCombiner::Count(bool a_bTrue, u32 a_ui32Enough) const
 {
     u32 ui32Count = 0;
     for (const CKConditionBase* pChild : m_apChildren)
-        if ((pChild->*a_pAsk)() == a_bTrue && ++ui32Count == a_ui32Enough)
+        if (pChild->Evaluate() == a_bTrue && ++ui32Count == a_ui32Enough)
             break;
     return ui32Count;
 }

@@ -23,8 +23,7 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
     void CheckLinks() override;
 
-    bool Evaluate() const override { return Join(&CKConditionBase::Evaluate); }
-    bool HoldsAfterEvents() const override { return Join(&CKConditionBase::HoldsAfterEvents); }
+    bool Evaluate() const override;
     void ConsumeEvents() override;
     void OnActivate() override;
 
@@ -34,8 +33,5 @@ public:
     std::vector<CKConditionBase*> m_apChildren; // in the order in which they are asked
 
 private:
-    using Question = bool (CKConditionBase::*)() const;
-    bool Join(Question a_pAsk) const;
-    // Of the conditions that answer this; no further than need be.
-    u32 Count(Question a_pAsk, bool a_bTrue, u32 a_ui32Enough) const;
+    u32 Count(bool a_bTrue, u32 a_ui32Enough) const; // of the conditions that answer this; no further than need be
 };

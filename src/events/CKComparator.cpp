@@ -3,8 +3,6 @@
 #include "core/CKClass.h"
 #include "events/CKComparedData.h"
 
-#include <algorithm>
-
 static const CKClassDescriptor<CKComparator> s_Descriptor;
 
 namespace
@@ -54,13 +52,6 @@ bool CKComparator::Evaluate() const
                             ? pFirst->GetBool() == pSecond->GetBool()
                             : pFirst->m_Constant.m_pObject == pSecond->m_Constant.m_pObject;
     return eOperator == k_Equal ? bEqual : eOperator == k_NotEqual && !bEqual;
-}
-
-bool CKComparator::HoldsAfterEvents() const
-{
-    return std::ranges::any_of(m_apOperands, [](const CKComparedData* a_pOperand)
-                               { return a_pOperand && a_pOperand->GetSource() == CKComparedData::k_Event; }) ||
-           Evaluate();
 }
 
 void CKComparator::ConsumeEvents()

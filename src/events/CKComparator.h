@@ -25,7 +25,6 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
 
     bool Evaluate() const override; // false while an operand is missing
-    bool HoldsAfterEvents() const override;
     void ConsumeEvents() override;
     void OnActivate() override;
 

@@ -10,7 +10,6 @@ public:
     void TransferBody(CKBodyIo& a_rIo) override;
 
     virtual bool Evaluate() const = 0;
-    virtual bool HoldsAfterEvents() const = 0; // as if all that it waits for had just happened
     // Forgets the events that it has heard of: its trigger has acted, or the level begins anew.
     virtual void ConsumeEvents() = 0;
     // Its domain was switched on: only events that stay fired still count.

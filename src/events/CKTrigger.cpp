@@ -46,11 +46,3 @@ bool CKTrigger::Run()
         m_pCondition->ConsumeEvents();
     return true;
 }
-
-bool CKTrigger::StillSendsTo(const CKBaseObject& a_rTarget) const
-{
-    for (std::size_t i = 0; i < m_aActions.size(); ++i)
-        if (m_aActions[i].m_pTarget == &a_rTarget)
-            return m_pCondition && m_pCondition->HoldsAfterEvents();
-    return false;
-}

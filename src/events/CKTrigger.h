@@ -15,7 +15,6 @@ public:
 
     // Asks the condition if there is a reason to, and acts when it holds. True: it has acted.
     bool Run();
-    bool StillSendsTo(const CKBaseObject& a_rTarget) const; // if only its events came again
 
     CKEventList m_Events;
     CKConditionBase* m_pCondition = nullptr;

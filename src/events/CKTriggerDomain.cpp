@@ -8,8 +8,6 @@
 #include "events/CKScriptTree.h"
 #include "events/CKTrigger.h"
 
-#include <algorithm>
-
 static const CKClassDescriptor<CKTriggerDomain> s_Descriptor;
 
 void CKTriggerDomain::Unload()
@@ -86,14 +84,6 @@ void CKTriggerDomain::RunTriggers()
     for (std::size_t i = 0; i < m_apTriggers.size(); ++i)
         if (m_apTriggers[i]->Run() && m_ui32Flags & k_OneTriggerOnly)
             return;
-}
-
-bool CKTriggerDomain::StillSendsTo(const CKBaseObject& a_rTarget) const
-{
-    return IsActive() && (std::ranges::any_of(m_apSubDomains, [&](const CKTriggerDomain* a_pDomain)
-                                              { return a_pDomain->StillSendsTo(a_rTarget); }) ||
-                          std::ranges::any_of(m_apTriggers, [&](const CKTrigger* a_pTrigger)
-                                              { return a_pTrigger->StillSendsTo(a_rTarget); }));
 }
 
 void CKTriggerDomain::StartLevel()

@@ -39,9 +39,6 @@ public:
     // Once a frame, while it is active: domains below first.
     void RunTriggers();
 
-    // Whether a trigger below would send this object something if only its events came again.
-    bool StillSendsTo(const CKBaseObject& a_rTarget) const;
-
     void StartLevel();
     void RestartLevel();
     void StopLevel();

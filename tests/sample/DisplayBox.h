@@ -30,7 +30,6 @@ protected:
             world.AddStart(rLevel, 0, "stage");
             if (a_bHeroes)
                 AddHeroes(rLevel);
-            rLevel.m_Speech.Add({{{Person{"Mute", nullptr}, {u"Here I am!", u"Me voici !"}}}});
             Screens screens(world, rLevel, MakeLook(world, rLevel));
             AddAdventureDisplays(screens);
             AddContestDisplays(screens);

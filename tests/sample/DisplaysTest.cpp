@@ -18,11 +18,8 @@
 #include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
-#include "script/speech/CKSekens.h"
-#include "script/speech/CKSrvSekensor.h"
 #include "tests/sample/DisplayBox.h"
 #include "tests/support/AllocationCount.h"
-#include "ui/CScene2d.h"
 #include "ui/widgets/CBillboard2d.h"
 
 namespace
@@ -272,26 +269,6 @@ TEST_F(Displays, AnArrowLeadsToAHeroOutOfThePicture)
         EXPECT_TRUE(rArrow.m_vPosition.x >= rCase.m_fLeast && rArrow.m_vPosition.x <= rCase.m_fMost)
             << rArrow.m_vPosition.x << ", hero at " << rCase.m_vFromCamera.x;
         EXPECT_FALSE(Centre().m_apHeroArrows[0]->IsDrawn());
-    }
-}
-
-TEST_F(Displays, WordsBeginWhereTheyHideNoHero)
-{
-    Start(true);
-    const CWidget2dBase& rWords = *Pages().m_pManager2d->m_pSceneD->GetWidget(0);
-    CKSekens& rSpeech = *Pages().m_pSrvSekensor->GetSekens(0);
-    const CKMatrix camera = Pages().m_pViewManager->m_pCameraNode->GetWorldMatrix();
-    constexpr f32 k_fDepth = 6.0f, k_fLow = 0.8f; // of the way down from the picture's middle
-    const f32 low = k_fLow * Pages().m_pViewManager->GetViewWindow().y * k_fDepth;
-    CKHeroAccess& rHero = *Game().GetHeroGroup()->GetHero(0);
-    for (const auto& [down, bAtTop] : {std::pair(low, true), {0.0f, false}})
-    {
-        rHero.PlaceAt(TransformPoint(camera, {0, -down, k_fDepth}) - k_vWorldUp * (0.5f * rHero.GetStandingHeight()),
-                      {0, 0, 1});
-        Pages().m_pSrvSekensor->RequestPlay(&rSpeech);
-        EXPECT_EQ(rWords.m_vPosition.y > 0.5f, bAtTop);
-        Pages().m_pSrvSekensor->StopAll();
-        EXPECT_LT(rWords.m_vPosition.y, 0.5f);
     }
 }
 

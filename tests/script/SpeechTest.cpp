@@ -1,9 +1,7 @@
 #include "audio/CKStreamObject.h"
-#include "authoring/Scripts.h"
 #include "core/CKClock.h"
 #include "core/CKMessage.h"
 #include "engine/CKCoreManager.h"
-#include "events/CKSrvCounter.h"
 #include "input/CKInput.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "tests/script/SpeechBox.h"
@@ -84,8 +82,6 @@ TEST_F(SpeechTest, APressSkipsALineOrPausesButNotBoth)
     EXPECT_FALSE(press());
     Wait(0.2);
     EXPECT_EQ(Look(), "-: ");
-    EXPECT_FALSE(press()) << "one too many";
-    Wait(0.6);
     EXPECT_TRUE(press());
 }
 
@@ -195,45 +191,19 @@ TEST_F(SpeechTest, WhoeverFollowsOneThatWasCutSpeaksToHisEnd)
 }
 
 // As scenes do it when they begin.
-TEST_F(SpeechTest, WhoeverIsHushedSpeaksAgainIfItStillHolds)
+TEST_F(SpeechTest, WhoeverIsHushedHasSpoken)
 {
-    enum
-    {
-        Scripted,
-        Asked
-    };
     SpokenLine hint = Line(k_Mute, u"hint");
     hint.m_fPause = 1.0f;
-    CKSekens* pHint = Add({hint}, {.m_fCoolDown = 60.0f});
     Add({hint}, {.m_szOnce = "once"});
-    Scripts scripts(m_rLevel);
-    CKIntegerCounter& rHolds = scripts.AddCounter(0, 1);
-    scripts.AddTrigger(scripts.AddDomain())
-        .WhenScripted(rHolds.m_HighEvents)
-        .If(rHolds, CKIntegerCounter::k_IsHigh)
-        .Send(*pHint, CKSekens::k_MessagePlay);
     Play();
-    CKIntegerCounter& rCounter = *Pages().m_pSrvCounter->m_apIntegerCounters.front();
-    const auto hush = [&](bool a_bHolds)
-    {
-        Wait(0.3);
-        EXPECT_EQ(Read(), "hint");
-        SendMessage(Service(), CKSrvSekensor::k_MessageStop);
-        if (!a_bHolds)
-            SendMessage(rCounter, CKCounterBase::k_MsgSetLow);
-        Wait(0.5);
-        EXPECT_EQ(Read(), "");
-        Wait(0.8);
-        EXPECT_EQ(Read(), a_bHolds ? "hint" : "");
-    };
-    SendMessage(rCounter, CKCounterBase::k_MsgAdd, 1);
-    hush(true);
-    hush(false);
-    EXPECT_TRUE(Ask(Asked));
-    hush(false);
-    EXPECT_TRUE(Ask(Asked)) << "he hasn't said it yet";
-    Wait(1.5);
-    EXPECT_FALSE(Ask(Asked));
+    EXPECT_TRUE(Ask(0));
+    Wait(0.3);
+    EXPECT_EQ(Read(), "hint");
+    SendMessage(Service(), CKSrvSekensor::k_MessageStop);
+    Wait(2.0);
+    EXPECT_EQ(Read(), "");
+    EXPECT_FALSE(Ask(0));
 }
 
 TEST_F(SpeechTest, WhoWaitsTooLongIsForgotten)

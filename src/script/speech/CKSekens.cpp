@@ -5,19 +5,11 @@
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "events/CKCallbackDescriptor.h"
-#include "game/CKQ4GameManager.h"
-#include "game/hud/HudParts.h"
-#include "hero/CKGrpQ4Hero.h"
-#include "hero/CKHeroAccess.h"
-#include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekensElement.h"
 #include "script/speech/CKSrvSekensor.h"
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
 #include "ui/widgets/CTextPart2d.h"
-
-#include <algorithm>
-#include <cmath>
 
 static const CKClassDescriptor<CKSekens> s_Descriptor;
 
@@ -155,54 +147,7 @@ void CKSekens::ShowText(bool a_bShow)
         pBox->Hide();
 }
 
-namespace
-{
-bool HidesHero(CWidget2dBase& a_rLines)
-{
-    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    const CKGrpQ4Hero* pHeroes = pGame ? pGame->GetHeroGroup() : nullptr;
-    if (!pHeroes || pHeroes->IsEventMode())
-        return false;
-    const CRect2d rect = a_rLines.GetRect();
-    const f32 half = 0.5f * a_rLines.GetText()->Measure().x / Pages().m_pManager2d->m_fAspect; // as if on one line
-    return std::ranges::any_of(pHeroes->GetControlledHeroes(),
-                               [&](const CKHeroAccess* a_pHero)
-                               {
-                                   const f32 down = -0.5f * a_pHero->GetStandingHeight();
-                                   const CKVector2 vBody = GetScreenPointAbove(*a_pHero, down);
-                                   return std::abs(vBody.x - a_rLines.m_vPosition.x) < half &&
-                                          vBody.y > rect.m_fBottom && vBody.y < rect.m_fTop;
-                               });
-}
-} // namespace
-
-// Lines begin at the other end of the picture while a hero whom somebody plays stands where they usually are.
-void CKSekens::MakeRoomForHeroes()
-{
-    MoveText(false);
-    const bool bShow = m_pVideo || (Pages().m_pSrvCinematic && Pages().m_pSrvCinematic->HidesHud());
-    if (!bShow && HidesHero(*GetTextBox()) && !CKQ4GameManager::Get()->IsFightOn())
-        MoveText(true);
-    if (m_bTextMoved && HidesHero(*GetTextBox()))
-        MoveText(false);
-}
-
-void CKSekens::MoveText(bool a_bAway)
-{
-    CWidget2dBase* pBox = GetTextBox();
-    if (!pBox || std::exchange(m_bTextMoved, a_bAway) == a_bAway)
-        return;
-    CTextPart2d& rText = *pBox->GetText();
-    pBox->m_vPosition.y = 1.0f - pBox->m_vPosition.y;
-    pBox->m_eVAlign = CWidget2dBase::VAlign(CWidget2dBase::k_Bottom - pBox->m_eVAlign);
-    if (rText.m_eVJustify == CTextPart2d::k_JustifyTop)
-        rText.m_eVJustify = CTextPart2d::k_JustifyBottom;
-    else if (rText.m_eVJustify == CTextPart2d::k_JustifyBottom)
-        rText.m_eVJustify = CTextPart2d::k_JustifyTop;
-    rText.BuildLines();
-}
-
-void CKSekens::WriteText()
+void CKSekens::WriteText() const
 {
     CWidget2dBase* pBox = GetTextBox();
     if (!pBox)
@@ -212,5 +157,4 @@ void CKSekens::WriteText()
         rText.SetLocText(pLine);
     else
         rText.SetString(u"");
-    MakeRoomForHeroes();
 }

@@ -84,8 +84,6 @@ public:
     // For the service
     bool Start(); // false: there is nothing to say
     void Stop();
-    void TakeBack(); // this start: it counts as unsaid, and the next one takes the same lines
-    bool IsAlmostSaid() const;
     Progress Update(const CKTimer& a_rTimer, bool a_bSkip);
     void NextLine();
     bool CanSkipLine() const;
@@ -121,9 +119,7 @@ private:
     bool ShouldShowText(bool a_bSubtitles) const;
 
     CWidget2dBase* GetTextBox() const; // null: there is no such text
-    void WriteText();
-    void MakeRoomForHeroes();
-    void MoveText(bool a_bAway);
+    void WriteText() const;
 
     CKUniqueId m_Uid;
     CKStreamObject m_Stream;
@@ -138,5 +134,4 @@ private:
     u32 m_ui32Updates = 0;      // of the line
     bool m_bLineLost = false;   // its voice was another language's
     bool m_bVoiceAtEnd = false; // of the line: the next one goes on from there
-    bool m_bTextMoved = false;  // its box is at the other end of the picture
 };

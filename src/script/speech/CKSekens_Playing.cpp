@@ -83,25 +83,10 @@ void CKSekens::Stop()
         pElement->m_bDone = false;
     m_Stream.Stop(true);
     ShowText(false);
-    MoveText(false);
     m_i32Current = k_i32None;
     m_ui32Flags &= ~(k_Marked | k_HasStream);
     m_EndEvents.Send(this);
     GetStreams("Musics").Unduck();
-}
-
-void CKSekens::TakeBack()
-{
-    SetPlayed(false);
-    m_fReplayTime = -1.0f;
-    if (m_eChoice != k_Random && m_i32First != k_i32None)
-        m_aui32Candidates.push_back(u32(m_i32First));
-}
-
-bool CKSekens::IsAlmostSaid() const
-{
-    constexpr f32 k_fMost = 0.7f;
-    return GetLine() && IsLastLine() && GetSpokenShare() > k_fMost;
 }
 
 CKSekensBlock* CKSekens::GetLine() const

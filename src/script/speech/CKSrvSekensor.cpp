@@ -8,11 +8,7 @@
 #include "engine/CKUpdateOrder.h"
 #include "engine/CKWorldFiles.h"
 #include "engine/CLocManager.h"
-#include "events/CKSrvTrigger.h"
-#include "events/CKTriggerDomain.h"
-#include "game/CKQ4GameManager.h"
 #include "input/CKInput.h"
-#include "script/CKSrvCinematic.h"
 #include "script/speech/CKSekens.h"
 
 #include <utility>
@@ -22,11 +18,6 @@ static const CKClassDescriptor<CKSrvSekensor> s_Descriptor;
 static f32 GetNow()
 {
     return Pages().m_pClock->GetTimer().m_afTime[CKTimer::k_UnscaledTime];
-}
-
-static bool IsScene()
-{
-    return Pages().m_pSrvCinematic && Pages().m_pSrvCinematic->HidesHud();
 }
 
 i32 CKSrvSekensor::Init()
@@ -65,7 +56,7 @@ void CKSrvSekensor::AfterLoad(CKLoadContext a_eContext)
 
 void CKSrvSekensor::Unload()
 {
-    m_pCurrent = m_pQueued = m_pBackground = m_pCutOff = nullptr;
+    m_pCurrent = m_pQueued = m_pBackground = nullptr;
     m_apSekens.clear();
 }
 
@@ -82,10 +73,7 @@ i32 CKSrvSekensor::HandleMessage(u16 a_ui16Message, const CKMessagePayload&)
         return 1;
     ForgetQueued();
     if (a_ui16Message == k_MessageStop)
-    {
-        NoteCutOff();
         Stop(m_pCurrent);
-    }
     else
         StopAtEndOfLine(m_pCurrent);
     StopBackground();
@@ -113,7 +101,6 @@ void CKSrvSekensor::StopAll()
     ForgetQueued();
     Stop(m_pCurrent);
     StopBackground();
-    m_pCutOff = nullptr;
     m_bStopAfterLine = false;
 }
 
@@ -145,16 +132,11 @@ void CKSrvSekensor::Update(const CKTimer& a_rTimer)
     CKSekens* pSpeaking = GetSpeaking();
     if (!pSpeaking)
     {
-        constexpr f32 k_fSlip = 0.6f; // one press too many still meant the words
-        if (m_bCouldSkip && m_fSilence < k_fSlip)
-            TakePress();
         m_fSilence += a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime];
-        ResumeCutOff();
         return;
     }
     m_fSilence = 0.0f;
-    m_bCouldSkip = pSpeaking->CanSkipLine();
-    const CKSekens::Progress eProgress = pSpeaking->Update(a_rTimer, m_bCouldSkip && TakePress());
+    const CKSekens::Progress eProgress = pSpeaking->Update(a_rTimer, pSpeaking->CanSkipLine() && TakePress());
     const bool bGivesWay = m_bStopAfterLine || (m_pQueued && pSpeaking->HasFlag(CKSekens::k_Interruptible));
     if (eProgress == CKSekens::Progress::Ended || (eProgress == CKSekens::Progress::LineEnded && bGivesWay))
         Stop(pSpeaking);
@@ -235,10 +217,6 @@ void CKSrvSekensor::PlayNow(CKSekens& a_rSekens)
 {
     if (m_pQueued == &a_rSekens)
         m_pQueued = nullptr;
-    if (m_pCutOff == &a_rSekens)
-        m_pCutOff = nullptr;
-    if (IsScene())
-        NoteCutOff();
     if (m_pCurrent)
         m_pCurrent->Stop();
     StopBackground();
@@ -249,29 +227,6 @@ void CKSrvSekensor::PlayNow(CKSekens& a_rSekens)
         return;
     a_rSekens.SetExternallyDriven(false);
     m_pCurrent = nullptr;
-}
-
-// A scene's own words aren't meant: they may not be interrupted.
-void CKSrvSekensor::NoteCutOff()
-{
-    if (!m_pCurrent || !m_pCurrent->HasFlag(CKSekens::k_Interruptible) || m_pCurrent->IsAlmostSaid())
-        return;
-    m_pCurrent->TakeBack();
-    m_pCutOff = m_pCurrent;
-    m_fCutOffTime = GetNow();
-}
-
-void CKSrvSekensor::ResumeCutOff()
-{
-    constexpr f32 k_fMoment = 1.0f, k_fTooLate = 40.0f;
-    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (!m_pCutOff || m_fSilence < std::max(k_fMoment, GetTableValue(m_pCutOff->m_ui32Silence)) || IsScene() ||
-        (pGame && pGame->IsFightOn()))
-        return;
-    CKSekens* pWords = std::exchange(m_pCutOff, nullptr);
-    const CKTriggerDomain* pScripts = Pages().m_pSrvTrigger->m_pRootDomain;
-    if (GetNow() - m_fCutOffTime < k_fTooLate && pScripts && pScripts->StillSendsTo(*pWords))
-        RequestPlay(pWords);
 }
 
 bool CKSrvSekensor::Stop(CKSekens* a_pSekens)

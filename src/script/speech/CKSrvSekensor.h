@@ -1,7 +1,7 @@
 #pragma once
 
 // Decides who speaks. One sequence is current, another may wait for it to end, and a third speaks in the background
-// when nobody else does. What a scene cuts off is said again after it, if scripts still mean it.
+// when nobody else does.
 
 #include "audio/CKSrvSekensorBase.h"
 #include "audio/CKStreamWave.h"
@@ -70,8 +70,6 @@ private:
     bool Queue(CKSekens& a_rSekens);
     void ForgetQueued();
     void StopBackground(); // it stays the one in the background
-    void NoteCutOff();
-    void ResumeCutOff();
     void DropLateQueued();
     void UpdateSubtitles();
 
@@ -79,11 +77,8 @@ private:
     CKSekens* m_pCurrent = nullptr;
     CKSekens* m_pQueued = nullptr;
     CKSekens* m_pBackground = nullptr;
-    CKSekens* m_pCutOff = nullptr;
-    f32 m_fCutOffTime = 0.0f; // when that was
     bool m_bBackgroundStarted = false;
     bool m_bStopAfterLine = false;
-    bool m_bCouldSkip = false; // the last words that were heard
     bool m_bSubtitles = true;
     f32 m_fQueueTime = 0.0f;         // when the queued one came
     f32 m_fSilence = k_fLongSilence; // seconds since somebody spoke
