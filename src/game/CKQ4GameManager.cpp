@@ -173,9 +173,9 @@ void CKQ4GameManager::SetPlayerCount(u32 a_ui32Count)
 }
 
 // The second player goes on with the keyboard, unless his pad was the only thing he had.
-void CKQ4GameManager::OnPadRemoved(const CKPadDevice&)
+void CKQ4GameManager::OnPadRemoved(const CKPadDevice& a_rPad)
 {
-    m_bSecondPadGone = m_bSecondPadGone || (m_bTwoPlayers && !Pages().m_pInput->GetPad(1).m_bConnected);
+    m_bSecondPadGone = m_bSecondPadGone || (m_bTwoPlayers && a_rPad.m_Guid == Pages().m_pInput->GetOwnPadGuid(1));
 }
 
 void CKQ4GameManager::AskSecondPadBack()
