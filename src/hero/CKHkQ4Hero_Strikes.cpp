@@ -308,7 +308,7 @@ bool CKHkQ4Hero::CanBeHitBy(const CKBoundingVolumeBase& a_rVolume)
     if (IsControlled())
     {
         const auto* pDisplay = pGame ? pGame->GetHud<CKQ4InGameInterfaceCenter>(0) : nullptr;
-        if ((!IsLeader() && !IsSeen()) || (pEnemy && pDisplay && pDisplay->IsHeroHidden(m_ui8HeroIndex)))
+        if ((!IsLeader() && !IsSeen()) || (pEnemy && pDisplay && pDisplay->IsHeroHidden(GetControllingPlayer())))
             return false;
     }
     else if (IsA<CKHkMecaBase>(pAttacker))

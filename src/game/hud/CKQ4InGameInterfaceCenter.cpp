@@ -221,6 +221,8 @@ void CKQ4InGameInterfaceCenter::UpdateMarkers(f32 a_fSeconds)
     if (!pHeroes || pHeroes->IsEventMode())
         return;
     const std::span<CKHeroAccess* const> apHeroes = pHeroes->GetControlledHeroes();
+    if (apHeroes.size() < k_HeroCount)
+        m_abMarkerShown.back() = false; // the second player has left
     for (u32 i = 0; i < std::min(apHeroes.size(), k_HeroCount); ++i)
     {
         const CNode* pNode = pHeroes->GetHeroNode(apHeroes[i]->GetHeroIndex());

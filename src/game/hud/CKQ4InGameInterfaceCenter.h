@@ -52,7 +52,7 @@ public:
     void HidePrompt(u32 a_ui32Player);
 
     // Behind the scenery; his marker follows a little later.
-    bool IsHeroHidden(u8 a_ui8Hero) const { return a_ui8Hero < k_HeroCount && m_abMarkerShown[a_ui8Hero]; }
+    bool IsHeroHidden(u8 a_ui8Player) const { return a_ui8Player < k_HeroCount && m_abMarkerShown[a_ui8Player]; }
 
     // Distances in halves of the picture's height.
     std::array<CWidget2dBase*, k_HeroCount> m_apHeroMarkers = {};
