@@ -75,8 +75,8 @@ void CKQ4GameManager::SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero)
     m_ui8DownedHero = a_ui8Hero;
     if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
         for (u8 i = 0; i < CKKnockOut::k_HeroCount; ++i)
-            if (CKHeroAccess* pHero = i != a_ui8Hero ? pHeroes->GetHero(i) : nullptr)
-                pHero->SetModelHidden(*this, true);
+            if (CKHeroAccess* pHero = pHeroes->GetHero(i))
+                pHero->SetModelHidden(*this, i != a_ui8Hero);
     RequestPhase(k_KnockOut);
 }
 

@@ -72,10 +72,12 @@ TEST_F(HeroClaimsTest, WhoIsDownBeginsAgainWithNewHealth)
         m_Meadow.Hold({platform::Key::W}, 1.0);
         EXPECT_GT(DistanceXZ(m_Meadow.GetHero().GetPosition(), vStart), 2.0f);
         Game().GetCurrentPlayer()->m_ui8Health = 0;
-        Game().SetEntrySequence(variant, 0);
+        for (const u8 hero : {1, 0}) // with the same blow
+            Game().SetEntrySequence(variant, hero);
         m_Meadow.Play(0.5);
         EXPECT_TRUE(Game().IsLevelStarting());
         EXPECT_EQ(m_Meadow.GetHero().GetOwner(), &Game());
+        EXPECT_FALSE(m_Meadow.GetHero().m_pNode->IsHidden());
         EXPECT_TRUE(rOther.IsHidden());
         EXPECT_EQ(tint.IsOn(), variant == 1) << "only who sinks sees it";
         TapKey(platform::Key::Return); // too early
