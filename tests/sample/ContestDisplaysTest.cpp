@@ -211,6 +211,7 @@ TEST_F(ContestDisplays, ArrowsWaitForTheirAnswersInARing)
     dance.m_afRatingLimits = {0.1f, 0.1f, 0.1f, 0.5f};
     auto& rLane = Get<CKQ4InGameDDRLeftInterface>(Display::k_DanceLeft);
     EXPECT_FALSE(rLane.SpawnArrow(1)) << "nobody dances yet";
+    CKQ4InGameDDRRightInterface().SetArrowsHidden(true); // nothing to hide them in
     rLane.Start(dance);
     rLane.SetTempo(2.0f);
     Wait(0.5f);

@@ -193,6 +193,8 @@ void CKQ4InGameDDRInterface::DropOldestArrow()
 
 void CKQ4InGameDDRInterface::SetArrowsHidden(bool a_bHidden)
 {
+    if (m_ePhase != Phase::Running)
+        return;
     m_bArrowsHidden = a_bHidden;
     CoverArrows();
 }
