@@ -56,7 +56,7 @@ void CKCommonGameManager::Update(const CKTimer& a_rTimer)
     }
     m_Pointers.ClearJoined();
     m_ui8LastHeldDirections = std::exchange(m_ui8HeldDirections, u8(0));
-    SendAnswer();
+    SendAnswers();
     RestartIfPending(a_rTimer);
     UpdateRequests(a_rTimer);
 
@@ -111,7 +111,7 @@ void CKCommonGameManager::OnLevelStart()
     Super::OnLevelStart();
     EndSlowMotion();
     m_bRestartPending = false;
-    m_ScriptAnswer.reset();
+    m_abScriptAnswers = {};
     m_Claims.Clear();
     m_Pointers.Reset();
     m_Screens.OnLevelStart();

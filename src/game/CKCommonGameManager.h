@@ -173,7 +173,7 @@ private:
     void UpdateHudAllowed(const CKTimer& a_rTimer);
     void UpdatePrompts();
     i32 AskForScript(u32 a_ui32Kind, const CKLocText* a_pText);
-    void SendAnswer();
+    void SendAnswers();
     bool IsButtonReleased(u32 a_ui32Direction) const;
     i32 GetNothing() const { return -1; }
     void RestartIfPending(const CKTimer& a_rTimer);
@@ -182,9 +182,9 @@ private:
     static const std::array<Phases::Handler, k_KnockOut + 1> k_apPhases;
     Phases m_Phases{*this, k_apPhases};
     u8 m_ui8RequestedPhase = k_ui8NoState;
-    std::optional<u32> m_LastAnswer; // the button that somebody has pressed in the message box
-    std::optional<u32> m_ScriptAnswer;
-    u8 m_ui8HeldDirections = 0; // by the first player: a bit for each action from k_Left on
+    std::optional<u32> m_LastAnswer;            // the button that somebody has pressed in the message box
+    std::array<bool, 3> m_abScriptAnswers = {}; // those that scripts have yet to hear
+    u8 m_ui8HeldDirections = 0;                 // by the first player: a bit for each action from k_Left on
     u8 m_ui8LastHeldDirections = 0;
     u32 m_ui32SavedAudioEffect = 0; // from before a pause
     bool m_bBooting = false;        // the saved options are still to be read, which takes a level

@@ -47,7 +47,7 @@ i32 CKCommonGameManager::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     }
 }
 
-// The answer goes out with the next frame, by the place of its button.
+// Answers go out with the next frame, by the place of their button.
 i32 CKCommonGameManager::AskForScript(u32 a_ui32Kind, const CKLocText* a_pText)
 {
     using enum CFlashMessageBox2d::Type;
@@ -73,7 +73,8 @@ i32 CKCommonGameManager::AskForScript(u32 a_ui32Kind, const CKLocText* a_pText)
     m_LastAnswer.reset();
     Pages().m_pManager2d->m_pMessageBox->ShowMessage(a_pText->m_sText, eType, ePreselected, nullptr,
                                                      CFlashMessageBox2d::k_fNoTimeLimit, true);
-    m_ScriptAnswer = std::exchange(m_LastAnswer, std::nullopt);
+    if (m_LastAnswer)
+        m_abScriptAnswers[*m_LastAnswer % m_abScriptAnswers.size()] = true;
     return k_Handled;
 }
 
@@ -82,10 +83,12 @@ void CKCommonGameManager::OnQuestionAnswered(u32 a_ui32Button)
     m_LastAnswer = a_ui32Button;
 }
 
-void CKCommonGameManager::SendAnswer()
+void CKCommonGameManager::SendAnswers()
 {
-    if (const std::optional<u32> answer = std::exchange(m_ScriptAnswer, std::nullopt))
-        m_aAnswerEvents[*answer % m_aAnswerEvents.size()].Send(this);
+    const auto abAnswers = std::exchange(m_abScriptAnswers, {});
+    for (std::size_t i = 0; i < abAnswers.size(); ++i)
+        if (abAnswers[i])
+            m_aAnswerEvents[i].Send(this);
 }
 
 i32 CKCommonGameManager::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
