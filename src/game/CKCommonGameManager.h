@@ -62,8 +62,7 @@ public:
     void GoToCurrentTarget();
     void ContinueProfile();    // where the player's game goes on
     void ReturnToStartLevel(); // to the page that the game was begun from
-    void ReturnToMainMenu();
-    void RestartLevel(); // at the current spawn point
+    void RestartLevel();       // at the current spawn point
     bool IsOnStartLevel() const;
     bool IsGameBegun() const { return m_bGameBegun; } // since the main menu was shown
 

@@ -38,13 +38,7 @@ void CKCommonGameManager::ContinueProfile()
 void CKCommonGameManager::ReturnToStartLevel()
 {
     if (m_pStartLevel)
-        RequestLevelAt(m_pStartLevel->m_i32LevelNumber);
-}
-
-void CKCommonGameManager::ReturnToMainMenu()
-{
-    ReturnToStartLevel();
-    m_bGameBegun = false;
+        RequestLevelAt(m_pStartLevel->m_i32LevelNumber, 0);
 }
 
 bool CKCommonGameManager::IsOnStartLevel() const

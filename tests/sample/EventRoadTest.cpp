@@ -281,7 +281,5 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
                           k_Read,
                           k_PauseGame,
                           {Screen::k_PauseVarnith, Pause::k_Leave},
-                          {Screen::k_Main_PC, CKQ4MenuMain::k_LoadGame},
-                          {Screen::k_LoadSave, 0},
                           {Screen::k_Story, CKQ4MenuStory::k_TwoPlayers}}));
 }

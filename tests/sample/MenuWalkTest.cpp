@@ -104,7 +104,7 @@ const Map k_FromTitle = {
     // The way back.
     {Screen::k_Explanation, {{0, 0, k_Play}}},
     {k_Play, {{0, 0, k_Pause}}},
-    {Screen::k_PauseStory, {{7, 7, Screen::k_Main_PC}}},
+    {Screen::k_PauseStory, {{7, 7, k_Menus}}},
     {Screen::k_PauseVarnith, {{7, 7, k_Menus}}},
 };
 const Map k_FromStory = {

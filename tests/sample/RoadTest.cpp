@@ -24,6 +24,7 @@ TEST_F(PageRoad, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
     constexpr PageWalker::Step k_PauseGame = {Screen::k_InPlay, 0};
     constexpr PageWalker::Step k_Slot = {Screen::k_LoadSave, k_ui8Slot};
     constexpr PageWalker::Step k_PlayStory = {Screen::k_Story, CKQ4MenuStory::k_Alone};
+    constexpr PageWalker::Step k_LeaveStory = {Screen::k_Story, CKQ4MenuStory::k_Leave};
     ASSERT_TRUE(Walk({{Screen::k_Language, CKQ4MenuLanguage::k_Done},
                       {Screen::k_PressStart, 0},
                       {Screen::k_Main_PC, CKQ4MenuMain::k_NewGame},
@@ -47,6 +48,7 @@ TEST_F(PageRoad, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
     // What came after the save is lost in the menus; so is another game.
     ASSERT_TRUE(Walk({k_PauseGame,
                       {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave},
+                      k_LeaveStory,
                       {Screen::k_Main_PC, CKQ4MenuMain::k_NewGame},
                       {Screen::k_LoadSave, 0},
                       k_PlayStory},
@@ -55,6 +57,7 @@ TEST_F(PageRoad, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
     EXPECT_LT(rfPlayTime, 10.0f) << "a new game is new";
     ASSERT_TRUE(Walk({k_PauseGame,
                       {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave},
+                      k_LeaveStory,
                       {Screen::k_Main_PC, CKQ4MenuMain::k_LoadGame},
                       k_Slot,
                       k_PlayStory},
@@ -105,7 +108,7 @@ TEST_F(PageRoad, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
     SendMessage(*pPlace, CKGameSpawnPoint::k_MakeCurrentAndSave);
     ASSERT_TRUE(Walk({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave}},
                      CKCommonGameManager::k_FrontEnd));
-    EXPECT_EQ(Game().GetScreen(), Screen::k_Main_PC);
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Chapter);
     for (u32 slot = 0; slot < 5; ++slot)
         EXPECT_FALSE(Game().GetProfilePlayer(i32(slot))->m_bUsed);
 }

@@ -142,7 +142,7 @@ static std::span<const u8> FindWaysOn(u8 a_ui8Page)
     using Pause = CKQ4MenuPauseVarnith;
     static const std::pair<u8, std::vector<u8>> k_aWays[] = {
         {Screen::k_Main_PC, {Main::k_NewGame, Main::k_LoadGame, Main::k_Contests, Main::k_Chapters}},
-        {Screen::k_Story, {CKQ4MenuStory::k_Alone, CKQ4MenuStory::k_TwoPlayers}},
+        {Screen::k_Story, {CKQ4MenuStory::k_Alone, CKQ4MenuStory::k_TwoPlayers, CKQ4MenuStory::k_Leave}},
         {Screen::k_VarnithMode, {CKQ4MenuVarnithMode::k_GoOn}},
         {Screen::k_PauseStory,
          {CKQ4MenuPauseStory::k_Alone, CKQ4MenuPauseStory::k_TwoPlayers, CKQ4MenuPauseStory::k_Leave}},

@@ -26,7 +26,7 @@ void Tour::Act(f32 a_fSeconds, bool a_bStuck)
         VisitNext();
     else if (pGame->GetPhase() == CKQ4GameManager::k_Play)
     {
-        pGame->ReturnToMainMenu();
+        pGame->ReturnToStartLevel();
         StayFor(m_fLongestVisit * 0.2f);
     }
 }

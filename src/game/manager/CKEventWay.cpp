@@ -42,7 +42,7 @@ void CKEventWay::ChooseSeries()
 void CKEventWay::OpenList()
 {
     if (m_rGame.IsEventGame())
-        return m_rGame.OpenInPause(Screen::k_SeriesProgress) ? void() : Leave();
+        return m_rGame.OpenInPause(Screen::k_SeriesProgress) ? void() : m_rGame.ReturnToStartLevel();
     m_bListOpen = m_rGame.OpenInPause(Screen::k_Series) && m_rGame.IsInEventMode();
 }
 
@@ -166,13 +166,4 @@ u8 CKEventWay::PlayAgain()
 {
     m_Series.TakeBack();
     return BeginAtPlace(Step::Begins);
-}
-
-// A story's page would ask once more.
-void CKEventWay::Leave()
-{
-    if (m_rGame.IsEventGame())
-        m_rGame.ReturnToStartLevel();
-    else
-        m_rGame.ReturnToMainMenu();
 }

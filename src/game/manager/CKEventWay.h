@@ -59,7 +59,6 @@ public:
     // Its players decide what comes next.
     u8 GoOn();      // after the standings
     u8 PlayAgain(); // what the standings have counted last
-    void Leave();   // for the menus
 
     // The game manager's frame.
     void Update(); // in play

@@ -43,5 +43,5 @@ void CKQ4MenuPauseStory::OnPressed(u8 a_ui8Button)
     else if (a_ui8Button == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
         rGame.RestartLevel();
     else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
-        rGame.ReturnToMainMenu(); // past the story's page, which would ask once more
+        rGame.ReturnToStartLevel();
 }

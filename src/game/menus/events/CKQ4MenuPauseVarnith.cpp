@@ -74,7 +74,7 @@ void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)
             CloseAndGoTo(rGame.m_EventWay.LeaveList());
     }
     else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
-        rGame.m_EventWay.Leave();
+        rGame.ReturnToStartLevel();
 }
 
 void CKQ4MenuPauseVarnith::AskToStartAgain()

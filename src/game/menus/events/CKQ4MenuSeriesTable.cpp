@@ -71,5 +71,5 @@ void CKQ4MenuSeriesTable::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPha
         CloseAndGoTo(rWay.PlayAgain());
     }
     else if (a_ui8Widget == k_Leave)
-        rWay.Leave();
+        CKQ4GameManager::Get()->ReturnToStartLevel();
 }

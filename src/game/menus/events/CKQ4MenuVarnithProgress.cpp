@@ -107,5 +107,5 @@ void CKQ4MenuVarnithProgress::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, Widge
     else if (a_ui8Widget == k_StartAgain && rGame.Confirm(k_ui32AskRepeat))
         CloseAndGoTo(rGame.m_EventWay.PlayAgain());
     else if (a_ui8Widget == k_Leave)
-        rGame.m_EventWay.Leave();
+        rGame.ReturnToStartLevel();
 }
