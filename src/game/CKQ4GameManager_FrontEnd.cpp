@@ -9,7 +9,6 @@
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
 #include "render/CKVideoPlayerBase.h"
-#include "render/CVideoManager.h"
 #include "ui/menu/CKMenuFocus.h"
 
 #include <algorithm>
@@ -41,12 +40,6 @@ u8 CKQ4GameManager::RunTitle(const CKTimer*, CKStatePhase a_ePhase, u8)
     return RunPageOf(k_Title, a_ePhase, Screen::k_PressStart, k_FrontEnd);
 }
 
-// Instead of the menus, not behind them.
-static bool IsFilmShown(const CKVideoPlayerBase* a_pBehindMenus)
-{
-    return Pages().m_pVideoManager->IsAnyVideoPlaying() && !(a_pBehindMenus && a_pBehindMenus->IsPlaying());
-}
-
 u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
@@ -64,8 +57,7 @@ u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
         m_SavedGames.Load();
     }
     m_bFriendSeen = m_bFriendSeen || CKMenuFocus::IsPlayKeyDown(1);
-    UpdateMenuMusic(a_ePhase != CKStatePhase::Leave && IsInMenu() && GetScreen() != Screen::k_Language &&
-                    !IsFilmShown(m_pCurrentVideo));
+    UpdateMenuMusic(a_ePhase != CKStatePhase::Leave && IsInMenu() && GetScreen() != Screen::k_Language);
     return k_FrontEnd;
 }
 

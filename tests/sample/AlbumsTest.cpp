@@ -98,7 +98,7 @@ protected:
     {
         const bool bHidden = Game().GetMenu(Game().GetScreen())->GetFlashUI()->HasFlag(CKFlashUI::k_Paused);
         EXPECT_EQ(bHidden, Pages().m_pVideoManager->IsAnyVideoPlaying()) << "the page is hidden just as long";
-        EXPECT_TRUE(bHidden || IsMusicPlaying());
+        EXPECT_TRUE(IsMusicPlaying());
         EXPECT_EQ(bHidden, Pages().m_pSrvSekensor->GetSpeaking() != nullptr);
         return bHidden;
     }
@@ -134,7 +134,6 @@ TEST_F(Albums, ACardIsBoughtOnceAndShownAsOftenAsOneLikes)
         Tap(Key::Return);
         EXPECT_TRUE(IsFilmShown());
         Wait(1.0f);
-        EXPECT_FALSE(IsMusicPlaying());
         if (bSkip)
             Tap(Key::Escape);
         else
