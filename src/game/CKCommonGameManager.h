@@ -82,6 +82,7 @@ public:
     u32 MapIconAction(const CKInputIconFrame& a_rFrame, u32 a_ui32Player) const; // the same action of that player
 
     // Who drives the menus.
+    u32 GetMenuDriver() const; // the first player where nobody does, or both
     bool IsPlayerActive(u32 a_ui32Player) const { return m_Pointers.IsActive(a_ui32Player); }
     void SetPlayerActive(u32 a_ui32Player, bool a_bActive) { m_Pointers.SetActive(a_ui32Player, a_bActive); }
     bool IsPlayerJoined(u32 a_ui32Player) const { return m_Pointers.IsJoined(a_ui32Player); }

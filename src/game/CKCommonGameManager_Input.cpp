@@ -2,10 +2,8 @@
 
 #include "core/CKYellowPages.h"
 #include "game/CKCommonGameManager.h"
-#include "game/manager/SharedPause.h"
 #include "input/CKInput.h"
 #include "input/CKSrvInput.h"
-#include "ui/movie/CKFlashManager.h"
 
 namespace
 {
@@ -46,16 +44,9 @@ u32 CKCommonGameManager::MapIconAction(const CKInputIconFrame& a_rFrame, u32 a_u
     return a_rFrame.m_ui32Action % ui32RowSize + a_ui32Player * ui32RowSize;
 }
 
-u32 GetMenuDriver(const CKCommonGameManager& a_rGame)
+u32 CKCommonGameManager::GetMenuDriver() const
 {
-    return a_rGame.IsPlayerActive(1) && !a_rGame.IsPlayerActive(0) ? 1 : 0;
-}
-
-bool IsPauseShared(const CKCommonGameManager& a_rGame)
-{
-    const bool bAsked = a_rGame.GetPhase() == CKCommonGameManager::k_Play && Pages().m_pFlashManager->m_bModal;
-    return (bAsked || a_rGame.GetPhase() == CKCommonGameManager::k_Pause) &&
-           a_rGame.IsPlayerActive(0) != a_rGame.IsPlayerActive(1);
+    return IsPlayerActive(1) && !IsPlayerActive(0) ? 1 : 0;
 }
 
 CKVector2 CKCommonGameManager::GetPlayerPad(u32 a_ui32Player)
@@ -63,7 +54,7 @@ CKVector2 CKCommonGameManager::GetPlayerPad(u32 a_ui32Player)
     CKSrvInput* pSrvInput = Pages().m_pSrvInput;
     if (!pSrvInput || a_ui32Player >= k_ui32InputPlayerCount)
         return CKInputDevices::k_vOffScreen;
-    const bool bHasMouse = a_ui32Player == GetMenuDriver(*this);
+    const bool bHasMouse = a_ui32Player == GetMenuDriver();
     return pSrvInput->GetBlock(CKSrvInput::k_Own + (bHasMouse ? 0 : 1))->GetPointerPlace();
 }
 

@@ -52,7 +52,7 @@ u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a
     if (std::exchange(m_bSecondPadGone, false))
         AskSecondPadBack();
     const bool bWanted = m_ui8PausePage != k_ui8AnyPage;
-    m_bSecondPlayerPause = bWanted ? m_ui32PausePlayer == 1 : GetPlayerCount() > 1 && IsPausePressed(1);
+    m_bSecondPlayerPause = bWanted ? m_ui32PausePlayer == 1 : HasSecondPlayer() && IsPausePressed(1);
     return (bWanted || m_bSecondPlayerPause) && m_Screens.HasScreen(GetPausePage()) ? k_Pause : k_Play;
 }
 

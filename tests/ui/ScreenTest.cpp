@@ -154,18 +154,18 @@ TEST_F(MenuBox, AFriendPausesToo)
     Wait(0.6f);
     Tap(Key::Down);
     Tap(Key::S); // the other's key
-    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[1], 2);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[1], 1);
     Tap(Key::RightControl);
-    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{2});
+    EXPECT_EQ(rPause.m_aui8Pressed, ui8s{1});
     MoveMouse(*m_Engine.m_Config.m_hWnd, 160, 48, 5, 5);
     ClickMouse(platform::MouseButton::Left);
     Step(3);
-    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{2, 0}));
+    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{1, 0}));
 
     rPause.Button(1).m_ui8ShortcutAction = MenuAction::k_Start;
     Step(10);
     Tap(Key::F10);
-    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{2, 0, 1})) << "it closes what it opened";
+    EXPECT_EQ(rPause.m_aui8Pressed, (ui8s{1, 0, 1})) << "it closes what it opened";
 }
 
 TEST_F(MenuBox, ChosenKeysPressButtonsUnlessMenusNeedThem)

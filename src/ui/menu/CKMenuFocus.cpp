@@ -3,10 +3,10 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
 #include "game/CKCommonGameManager.h"
-#include "game/manager/SharedPause.h"
 #include "input/CKInput.h"
 #include "input/CKSrvInput.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
+#include "ui/movie/CKFlashManager.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceButtonDouble.h"
 #include "ui/widgets/CWidget2dBase.h"
@@ -44,10 +44,11 @@ bool IsMenuActionDown(MenuAction::Id a_eAction, u32 a_ui32Player)
             rInput.m_Devices.GetLevel(rControl.m_aSlots[CKInputControl::k_PadSlot], a_ui32Player, k_MenuControls) != 0);
 }
 
-// In a shared pause also if it is for the other one.
+// Whatever asks something in play, also if it is for the other one.
 bool IsTrueFor(u32 a_ui32Player, auto a_IsTrue)
 {
-    return a_IsTrue(a_ui32Player) || (IsPauseShared(GetGame()) && a_IsTrue(1 - a_ui32Player));
+    const bool bAsked = GetGame().GetPhase() == CKCommonGameManager::k_Play && Pages().m_pFlashManager->m_bModal;
+    return a_IsTrue(a_ui32Player) || (bAsked && a_IsTrue(1 - a_ui32Player));
 }
 } // namespace
 

@@ -3,7 +3,6 @@
 #include "core/CKYellowPages.h"
 #include "engine/CLocManager.h"
 #include "game/CKQ4GameManager.h"
-#include "game/manager/SharedPause.h"
 #include "input/CKInput.h"
 #include "platform/gfx/Font.h"
 #include "ui/CManager2d.h"
@@ -184,7 +183,7 @@ bool CTextPart2d::IsFor(u32 a_ui32Player, u32 a_ui32Key) const
         return a_ui32Player == (pGame ? m_ui32Reader : 0);
     const bool bForAll = m_ui32Reader == k_ui32Everybody || pGame->GetPhase() == CKQ4GameManager::k_Play;
     return bForAll && a_ui32Key < GameAction::k_RowSize ? a_ui32Player <= u32(pGame->HasSecondPlayer())
-                                                        : a_ui32Player == GetMenuDriver(*pGame);
+                                                        : a_ui32Player == pGame->GetMenuDriver();
 }
 
 char16_t CTextPart2d::FindKey(u32 a_ui32Key, u32 a_ui32Player) const
