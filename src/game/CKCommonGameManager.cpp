@@ -166,34 +166,17 @@ CNode* CKCommonGameManager::GetFocusObject()
 CKVector2 CKCommonGameManager::GetViewStick()
 {
     std::array<bool, CKGrpHeroBase::k_MostControlled> abPlays = {};
-    const CKGrpQ4Hero* pHeroes = GetHeroGroup();
-    if (pHeroes)
+    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup())
         for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
             if (pHero->GetControllingPlayer() < abPlays.size())
                 abPlays[pHero->GetControllingPlayer()] = true;
     abPlays[0] |= !abPlays[1]; // also where there are no heroes
-    // A tap on the first player's keys begins the whirlwind then; held, they turn the view, as mouse and pad do.
-    constexpr f32 k_fTap = 0.3f; // seconds
-    const bool bKeysBeginSpin = pHeroes && pHeroes->CanBothSpin();
-    const auto getLevel = [&](GameAction::Id a_eAction, u32 a_ui32Player)
-    {
-        u8 ui8Level = GetPlayerActionState(a_eAction, a_ui32Player);
-        const CKInput& rInput = *Pages().m_pInput;
-        if (ui8Level == 0 || a_ui32Player != 0 || !bKeysBeginSpin ||
-            rInput.GetControl(a_eAction, a_ui32Player).m_fHeldTime > k_fTap)
-            return ui8Level;
-        ui8Level = 0;
-        for (const CKInputBinding binding : rInput.GetControl(a_eAction, a_ui32Player).GetBindingsInForce())
-            if (binding.m_eKind != CKInputBinding::k_Key)
-                ui8Level = std::max(ui8Level, rInput.m_Devices.GetLevel(binding, a_ui32Player, k_GameControls));
-        return ui8Level;
-    };
     const auto getAxis = [&](GameAction::Id a_eMore, GameAction::Id a_eLess, bool a_bInverted)
     {
         f32 sum = 0.0f;
         for (u32 player = 0; player < abPlays.size(); ++player)
             if (abPlays[player])
-                sum += f32(getLevel(a_eMore, player) - getLevel(a_eLess, player)) / 255.0f;
+                sum += f32(GetPlayerActionState(a_eMore, player) - GetPlayerActionState(a_eLess, player)) / 255.0f;
         return std::clamp(a_bInverted ? -sum : sum, -1.0f, 1.0f);
     };
     return {getAxis(GameAction::k_CursorRight, GameAction::k_CursorLeft, IsInvertX()),
