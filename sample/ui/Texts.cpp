@@ -54,7 +54,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {37, {u"Quit the game?", u"Quitter le jeu ?"}},
         {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},
         {39, {u"Next round", u"Manche suivante"}},
-        {40, {u"Knocked out! Back at:", u"\u00C0 terre ! Retour ici :"}},
         {42, {u"Too late! The squib hops over", u"Trop tard ! Le p\u00E9tard saute en face"}},
         {43, {u"After %PLAYED% of %ALL% events", u"\u00C9preuves jou\u00E9es : %PLAYED% sur %ALL%"}},
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},

@@ -5,7 +5,6 @@
 #include "core/CKBits.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
-#include "engine/CKGameSpawnPoint.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CLocManager.h"
@@ -72,24 +71,13 @@ void CKQ4GameManager::OnLevelStart()
     ResetScore();
 }
 
-// Whoever was knocked out stands somewhere else now.
-static void TellPlace(CKQ4GameManager& a_rGame)
-{
-    constexpr u32 k_ui32KnockedOut = 40;
-    const CKGameSpawnPoint* pPlace = a_rGame.GetCurrentSpawnPoint();
-    a_rGame.ShowNotice(k_ui32KnockedOut, pPlace && pPlace->m_pTitle ? pPlace->m_pTitle->GetText() : u"");
-}
-
 void CKQ4GameManager::OnLevelRestart()
 {
-    const bool bKnockedOut = GetPhase() == k_NoPhase;
     m_BirdRescue.End(*this);
     Super::OnLevelRestart();
     m_EventWay.OnLevelRestart();
     GetCurrentPlayer()->RefillHealth();
     ResetScore();
-    if (bKnockedOut)
-        TellPlace(*this);
 }
 
 // All that belonged to the level.
