@@ -7,7 +7,6 @@
 #include "game/menus/CKQ4MenuLoadSave.h"
 #include "render/CKVideoPlayerBase.h"
 #include "ui/CManager2d.h"
-#include "ui/menu/CKMenuMessageBox.h"
 
 CKQ4MenuLoadSave* CKQ4GameManager::GetSlotPage() const
 {
@@ -89,25 +88,13 @@ void CKQ4GameManager::FreezeIfPlaying()
         FreezeWorld();
 }
 
-static bool IsQuestionLeft()
+void CKQ4GameManager::OnAfterSave(CKSaveResult)
 {
-    const CKMenuMessageBox* pBox = Pages().m_pManager2d->m_pMessageBox->m_pScreen;
-    return pBox && pBox->m_bLeft;
-}
-
-void CKQ4GameManager::OnAfterSave(CKSaveResult a_eResult)
-{
-    constexpr u32 k_ui32Saved = 29;
-    // Whoever has backed out of saving a new game, or of choosing a slot, wants none. One that couldn't be saved, or
-    // needn't be, is played all the same.
-    const bool bNeverBegan = HasFlag(k_NewGame) && a_eResult == CKSaveResult::Cancelled && IsQuestionLeft();
-    const bool bBackedOut =
-        bNeverBegan || (GetScreen() == Screen::k_LoadSave && m_i32ChosenSaveSlot == CKSavedGames::k_i32NoSlot);
+    // A game that couldn't be saved, or needn't be, is played all the same.
+    const bool bBackedOut = GetScreen() == Screen::k_LoadSave && m_i32ChosenSaveSlot == CKSavedGames::k_i32NoSlot;
     EndSaveSequence(bBackedOut                          ? Screen::k_Main_PC
                     : GetScreen() == Screen::k_PostCard ? Screen::k_Bonus
                                                         : Screen::k_Story);
-    if (a_eResult == CKSaveResult::Done && m_SavedGames.m_bSaveConfirmed && GetPhase() == k_Play)
-        ShowNotice(k_ui32Saved); // nothing else has said so
 }
 
 void CKQ4GameManager::OnAfterLoad(CKSaveResult a_eResult)

@@ -8,7 +8,6 @@
 #include "game/menus/CKQ4MenuLoadSave.h"
 #include "game/progress/CKQ4Player.h"
 #include "tests/ui/MenuBox.h"
-#include "ui/menu/CKMenuMessageBox.h"
 
 #include <deque>
 #include <fstream>
@@ -176,22 +175,6 @@ TEST_F(SaveSequenceTest, ASaveLeadsToTheStoryOrBack)
                 EXPECT_EQ(Game().GetScreen(), rCase.m_ePage);
             EXPECT_EQ(std::filesystem::is_regular_file(GetFile()), rCase.m_bSaved);
         }
-}
-
-TEST_F(SaveSequenceTest, WhoeverLeavesTheFirstQuestionHasBegunNothing)
-{
-    CKMenuMessageBox question;
-    m_Box.m_pScreen = &question;
-    for (const bool bLeft : {false, true})
-    {
-        Enter(CKCommonGameManager::k_FrontEnd);
-        Game().SetFlag(CKQ4GameManager::k_NewGame, true);
-        question.m_bLeft = bLeft;
-        m_Box.m_Refused = {0};
-        Save(2, 7.0f);
-        EXPECT_EQ(Game().GetScreen(), bLeft ? Screen::k_Main_PC : Screen::k_Story);
-    }
-    m_Box.m_pScreen = nullptr;
 }
 
 TEST_F(SaveSequenceTest, ALoadLeadsToTheStoryOrToTheMainMenu)

@@ -103,7 +103,6 @@ TEST_F(MessageBoxTest, EscapeCancelsAndThePointerChooses)
     };
     EXPECT_EQ(Ask(Box::k_OneButton, Box::k_Ok, tapEscape, 3.0f), Box::k_Ok);
     EXPECT_EQ(Ask(Box::k_YesNo, Box::k_Yes, tapEscape, 3.0f), Box::k_No);
-    EXPECT_TRUE(m_Screen.m_bLeft);
     EXPECT_EQ(Ask(Box::k_YesNoCancel, Box::k_Yes, tapEscape, 3.0f), Box::k_Cancel);
     EXPECT_EQ(Ask(Box::k_AbortRetryIgnore, Box::k_Retry, tapEscape, 3.0f), Box::k_Retry) << "it has to be chosen";
 

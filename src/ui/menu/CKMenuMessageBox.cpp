@@ -146,7 +146,6 @@ void CKMenuMessageBox::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase 
 {
     if (a_ePhase != k_AfterRequest || a_ui8State != CKInterfaceButton::k_Pressed || m_bInputBlocked || !HasButtons())
         return;
-    m_bLeft = CKMenuFocus::IsActionDown(0, MenuAction::k_Back);
     SendMessage(*Pages().m_pManager2d->m_pMessageBox, Box::k_ui16ButtonPressed, u32(a_ui8Widget));
 }
 

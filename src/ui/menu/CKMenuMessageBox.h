@@ -38,7 +38,6 @@ public:
     void DrawOver(u8 a_ui8BackdropAlpha, const CKTimer& a_rTimer);
 
     f32 m_fAutoCloseDelay = 0.0f;
-    bool m_bLeft = false; // the last question was answered by the key that leaves pages
 
 private:
     bool HasButtons() const { return m_Type && *m_Type != CFlashMessageBox2d::k_Notice; }
