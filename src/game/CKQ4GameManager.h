@@ -114,7 +114,7 @@ public:
     void LoseHealth(u8 a_ui8Amount, u8 a_ui8Hero, bool a_bShow);
     void AddHealth(u8 a_ui8Amount);
     u32 GetMoney() const;
-    bool SpendMoney(u32 a_ui32Amount, const CKVector3& a_vWhere); // false: there isn't enough
+    bool SpendMoney(u32 a_ui32Amount, std::optional<CKVector3> a_vWhere); // false: there isn't enough
     bool AddMoney(u32 a_ui32Amount, u8 a_ui8Side);
     void AddEnemyTally(u32 a_ui32Count);
     void OnBonusCollected(const CKBeaconRef& a_rBeacon, const CKVector3* a_pvWhere, u8 a_ui8Hero, u8 a_ui8Kind);

@@ -147,7 +147,7 @@ u32 CKQ4GameManager::GetMoney() const
     return GetCurrentPlayer()->m_ui32Money;
 }
 
-bool CKQ4GameManager::SpendMoney(u32 a_ui32Amount, const CKVector3& a_vWhere)
+bool CKQ4GameManager::SpendMoney(u32 a_ui32Amount, std::optional<CKVector3> a_vWhere)
 {
     u32& rui32Money = GetCurrentPlayer()->m_ui32Money;
     auto* pRight = GetHud<CKQ4InGameInterfaceRight>(Display::k_Right);

@@ -101,7 +101,7 @@ void CKQ4InGameInterfaceRight::AnnounceMoney()
     m_fCoinTimer = CKQ4GameManager::Get()->m_HudRules.m_fMoneyShowTime;
 }
 
-void CKQ4InGameInterfaceRight::ShowSpending(u32 a_ui32Amount, const CKVector3& a_vWhere)
+void CKQ4InGameInterfaceRight::ShowSpending(u32 a_ui32Amount, std::optional<CKVector3> a_vWhere)
 {
     m_vCoinTarget = a_vWhere;
     m_ui32CoinsToSend += a_ui32Amount;

@@ -59,8 +59,8 @@ public:
     void LendGauge(bool a_bToGrip); // of the second player, who has no other bar
 
     void ShowMoney();
-    void AnnounceMoney();                                           // it has changed: the counter follows
-    void ShowSpending(u32 a_ui32Amount, const CKVector3& a_vWhere); // its coins fly there
+    void AnnounceMoney();                                                   // it has changed: the counter follows
+    void ShowSpending(u32 a_ui32Amount, std::optional<CKVector3> a_vWhere); // its coins fly there
     void ShowMultiplier();
     void HideMultiplier();
     void LaunchCoins(u32 a_ui32Count, CKVector2 a_vFrom); // a place in the picture
