@@ -106,6 +106,7 @@ void Workshop::BeginWith(CKGrpHeroBase& a_rTeam)
     CKQ4GameManager& rGame = *m_rLevel.m_pGameManager;
     rGame.m_pHeroGroup = &a_rTeam;
     rGame.m_KnockOut.m_apEntryFxData[0] = m_Effects.AddFilter({24, 16, 32, 255}, rGame.m_KnockOut.m_fEntryDuration);
+    rGame.m_KnockOut.m_pEntryPlayList = m_Sounds.AddKnockOut();
     AddCameras();
 }
 

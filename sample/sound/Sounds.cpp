@@ -20,10 +20,10 @@ Sounds::Sounds(World& a_rWorld, SampleLevel& a_rLevel)
     a_rLevel.m_Contents.m_apObjects.push_back(m_pDictionary);
 }
 
-CKMusicPlayList* Sounds::AddPlayList(const Score& a_rPiece)
+CKMusicPlayList* Sounds::AddPlayList(audio::Wave a_Piece)
 {
     auto* pTrack = m_rLevel.New<CKMusicTrack>();
-    pTrack->m_Wave.SetFileName(AddStream("MUSIC", Perform(a_rPiece)));
+    pTrack->m_Wave.SetFileName(AddStream("MUSIC", std::move(a_Piece)));
     auto* pList = m_rLevel.New<CKMusicPlayList>();
     pList->m_bLoop = true;
     pList->m_apTracks = {pTrack};
@@ -32,15 +32,24 @@ CKMusicPlayList* Sounds::AddPlayList(const Score& a_rPiece)
 
 void Sounds::AddMusic(const Score& a_rPiece, const CKSphere& a_rPlace)
 {
-    Scripts(m_rLevel).AddMusicZone(a_rPlace, *AddPlayList(a_rPiece));
+    Scripts(m_rLevel).AddMusicZone(a_rPlace, *AddPlayList(Perform(a_rPiece)));
 }
 
 // It plays before those of the places.
 CKMusicPlayList* Sounds::AddLastingMusic(const Score& a_rPiece)
 {
-    CKMusicPlayList* pList = AddPlayList(a_rPiece);
+    CKMusicPlayList* pList = AddPlayList(Perform(a_rPiece));
     pList->m_ui8Priority = 1;
     m_rLevel.GetService<CKSrvMusic>()->m_apPlayLists.push_back(pList);
+    return pList;
+}
+
+// It plays before all others.
+CKMusicPlayList* Sounds::AddKnockOut()
+{
+    CKMusicPlayList* pList = AddPlayList(BlowHorn({{294.0f, 0.26f}, {277.0f, 0.26f}, {262.0f, 0.26f}, {247.0f, 0.9f}}));
+    pList->m_ui8Priority = 2;
+    pList->m_bLoop = false;
     return pList;
 }
 
@@ -197,9 +206,6 @@ CKSoundList* Sounds::AddMenuMusic()
     CKSound* pMusic = AddSound(*pList, s_Music, 1.0f, 1000.0f);
     pMusic->m_fFadeOutTime = 0.8f;
     pMusic->m_ui8Priority = 3;
-    // For a hero who is down.
-    AddSound(*pList, BlowHorn({{294.0f, 0.26f}, {277.0f, 0.26f}, {262.0f, 0.26f}, {247.0f, 0.9f}}), 1.0f, 1000.0f)
-        ->m_ui8Priority = 3;
     return pList;
 }
 

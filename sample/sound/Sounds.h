@@ -37,6 +37,7 @@ public:
     CKSoundList* AddSwallow();
 
     CKMusicPlayList* AddLastingMusic(const Score& a_rPiece); // wherever he is, once somebody asks for it
+    CKMusicPlayList* AddKnockOut();                          // for a hero who is down
 
     // Important ones, which may overlap.
     CKSoundList* AddList(std::vector<audio::Wave> a_aWaves, f32 a_fMinDistance, f32 a_fMaxDistance);
@@ -64,7 +65,7 @@ public:
     CKSoundList* AddHero(f32 a_fPitch);       // what one is heard doing, as his group counts it; 1: a slim man
 
 private:
-    CKMusicPlayList* AddPlayList(const Score& a_rPiece);
+    CKMusicPlayList* AddPlayList(audio::Wave a_Piece);
     CKHkShowSoundSource* AddSource(const CKVector3& a_vPlace);
     CKSound* AddSound(CKSoundList& a_rList, audio::Wave a_Wave, f32 a_fMinDistance, f32 a_fMaxDistance);
     CKSound* AddSound(CKSoundList& a_rList, u32 a_ui32Wave, f32 a_fMinDistance, f32 a_fMaxDistance);

@@ -225,7 +225,7 @@ public:
     CKLocTextAccessor* m_pCharacterNames = nullptr;
     CKHkQ4Compass* m_pCompass = nullptr;
     CKBaseObject* m_pDancePad = nullptr;
-    CKSoundList* m_pMenuSounds = nullptr; // the first one is the music
+    CKSoundList* m_pMenuSounds = nullptr; // their music
 
     CKContestData m_Contests;
     CKKnockOut m_KnockOut;

@@ -83,14 +83,11 @@ void CKQ4GameManager::SetEntrySequence(u8 a_ui8Variant, u8 a_ui8Hero)
 // The level begins again when it is over, with the heroes as they were.
 u8 CKQ4GameManager::RunKnockOut(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
 {
-    constexpr u32 k_ui32KnockOutSound = 1; // behind the music
     if (a_ePhase == CKStatePhase::Enter)
     {
         const CKGrpQ4Hero* pHeroes = GetHeroGroup();
         if (CKHeroAccess* pHero = pHeroes ? pHeroes->GetHero(m_ui8DownedHero) : nullptr)
             m_KnockOut.Begin(*this, *pHero, m_eKnockOutCause);
-        if (CKSound* pSound = GetListItem(m_pMenuSounds, k_ui32KnockOutSound))
-            pSound->Play();
     }
     else if (a_ePhase == CKStatePhase::Leave)
     {

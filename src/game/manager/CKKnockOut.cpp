@@ -5,6 +5,7 @@
 #include "camera/CKCamera.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKBodyIo.h"
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "core/CKYellowPages.h"
 #include "fx/CKFxBase.h"
@@ -14,7 +15,7 @@
 #include "render/CAnimationDictionary.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CNode.h"
-#include "world/CKSrvCollision.h"
+#include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
 #include <utility>
@@ -38,25 +39,14 @@ static void TakeHero(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero)
     a_rHero.SetContactStepDisabled(true);
 }
 
-// He turns half round and falls on his back, and his head shall not come to lie in a wall.
-static void MoveFromWall(const CKHeroAccess& a_rHero, f32 a_fSeconds)
-{
-    constexpr f32 k_fHead = 1.0f, k_fHeight = 0.5f; // before him, and of the walls that matter
-    constexpr f32 k_fSpeed = 2.0f;
-    const CKVector3 vFeet = a_rHero.m_pNode->GetPosition();
-    CKRayHit hit;
-    if (Pages().m_pSrvCollision &&
-        Pages().m_pSrvCollision->RayCast(vFeet + k_vWorldUp * k_fHeight, a_rHero.GetDirection() * k_fHead, hit))
-        a_rHero.m_pNode->SetPosition(vFeet - a_rHero.GetDirection() *
-                                                 std::min(k_fHead * (1.0f - hit.m_fDistance), k_fSpeed * a_fSeconds));
-}
-
 void CKKnockOut::Begin(CKBaseObject& a_rOwner, CKHeroAccess& a_rHero, Cause a_eCause)
 {
     m_pHero = &a_rHero;
     m_eCause = a_eCause;
     m_fTime = m_fSpeed = 0.0f;
     TakeHero(a_rOwner, a_rHero);
+    if (Pages().m_pSrvSekensor)
+        SendMessage(*Pages().m_pSrvSekensor, CKSrvSekensor::k_MessageStop);
     if (CKSrvMusic* pMusic = Pages().m_pSrvMusic; pMusic && m_pEntryPlayList)
     {
         pMusic->ForgetKeptPlayLists();
@@ -110,10 +100,7 @@ bool CKKnockOut::Update(const CKTimer& a_rTimer, bool a_bSkip)
     if (m_eCause == k_Swallowed)
         SinkHero(a_rTimer.FrameTime());
     else
-    {
-        MoveFromWall(*m_pHero, a_rTimer.FrameTime());
         RaiseCamera(a_rTimer.FrameTime());
-    }
     return true;
 }
 
