@@ -92,6 +92,13 @@ void AddGaugeSign(Screens& r, ScreenDraft& a_rDisplay, CKHudGauge& a_rGauge, con
     a_rDisplay.AddSparks(rParts.m_ui8Warning, MakeWarning(), r.m_rLevel.AddTexture("drop", PaintDrop()));
 }
 
+// Fight gauges are below hearts and money, or in the corner where notes need that room.
+f32 GetFightGaugeHeight(const Screens& r)
+{
+    constexpr i32 k_i32Tune = 12;
+    return r.m_rLevel.m_i32Number == k_i32Tune ? 0.09f : 0.8f;
+}
+
 // A number beside its icon, or below a word.
 struct Counter
 {
@@ -179,7 +186,11 @@ static void AddLeft(Screens& r)
     auto display = r.AddDisplay<Left>(Display::k_Left, CKFlashUI::k_AnchorLeft);
     AddHearts(r, display, *display.operator->());
     AddGaugeSign(r, display, display->m_Gauge,
-                 {"Gauge", {0.08f, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), k_Honey, Left::k_GaugeParts},
+                 {"Gauge",
+                  {0.08f, GetFightGaugeHeight(r)},
+                  AddIcon(r, "UiHoneyPot", PaintHoneyPot()),
+                  k_Honey,
+                  Left::k_GaugeParts},
                  display.In(Left::k_GaugeIsThere));
     AddGaugeSign(r, display, display->m_Special,
                  {"Special", {0.08f, 0.68f}, AddIcon(r, "UiChalkBag", PaintChalkBag()), k_Chalk, Left::k_SpecialParts});
@@ -214,7 +225,11 @@ static void AddRight(Screens& r)
     display.Out(Right::k_ShowMultiplier, multiplier.m_Clip.Show("ShowMultiplier"));
     display.Out(Right::k_HideMultiplier, multiplier.m_Clip.Hide("HideMultiplier", {0.2f, 0.0f}));
     AddGaugeSign(r, display, display->m_Gauge,
-                 {"Gauge", {k_fEdge, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), k_Honey, Right::k_GaugeParts},
+                 {"Gauge",
+                  {k_fEdge, GetFightGaugeHeight(r)},
+                  AddIcon(r, "UiHoneyPot", PaintHoneyPot()),
+                  k_Honey,
+                  Right::k_GaugeParts},
                  display.In(Right::k_GaugeIsThere));
     display->m_apTextures = {r.m_rLevel.AddTexture("UiBarGauge", PaintBarFill(k_Honey)),
                              r.m_rLevel.AddTexture("UiBarSpecial", PaintBarFill(k_Chalk))};

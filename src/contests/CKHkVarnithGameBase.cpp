@@ -158,7 +158,6 @@ void CKHkVarnithGameBase::BeginHonours()
 {
     if (m_eStage == Stage::Told)
         GiveWay();
-    Game().EndCombos();
     if (HasToldWinner())
         m_eStage = Stage::Honours;
 }

@@ -193,7 +193,6 @@ public:
     void HidePlayerScore(u32 a_ui32Player);
     void ShowPlayerMultiplier(u32 a_ui32Player, u32 a_ui32Multiplier);
     void HidePlayerMultiplier(u32 a_ui32Player);
-    void EndCombos(); // whatever they have in a row by now
 
     void SetNoteSequence(u32 a_ui32Player, std::span<const u8> a_aNotes);
     void SetNoteProgress(u32 a_ui32Player, u32 a_ui32Index);

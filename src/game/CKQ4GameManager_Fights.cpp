@@ -102,9 +102,7 @@ void CKQ4GameManager::UpdateFightGauge(u32 a_ui32Player, f32 a_fSeconds)
     CKQ4FightPanel* pPanel = GetFightPanel(a_ui32Player);
     if (!pPanel || pPanel->IsGaugeLent())
         return;
-    const auto* pEnemies = CastTo<CKGrpQ4Enemy>(m_pEnemyGroup);
-    const bool bNotes = pEnemies && pEnemies->IsAnybodyPlaying(); // whom nobody holds; and their displays need the room
-    if ((rFight.m_bHolding || (IsFightOn() && !bNotes)) && IsDriven(a_ui32Player))
+    if ((rFight.m_bHolding || IsFightOn()) && IsDriven(a_ui32Player))
         pPanel->m_Gauge.Show();
     else if (!rFight.m_bHolding && m_fPanelShowTime <= 0.0f)
         pPanel->m_Gauge.Hide();
@@ -141,9 +139,6 @@ void CKQ4GameManager::OnEnemyKnockedOut(u8 a_ui8Hero, const CKVector3& a_vWhere)
         rFight.m_fGauge = std::min(rFight.m_fGauge + gain, GetFightGaugeMaximum());
         DrawFightGauge(ui32Player);
     }
-    const auto* pEnemies = CastTo<CKGrpQ4Enemy>(m_pEnemyGroup);
-    if (pEnemies && pEnemies->IsAnybodyPlaying())
-        return; // then blows are notes, and his tune shows him which of them were right
     const CKGrpQ4Hero* pHeroes = GetHeroGroup();
     if (IsDriven(ui32Player) || (pHeroes && pHeroes->IsEventMode()))
         AddToCombo(ui32Player, a_vWhere);
@@ -197,13 +192,6 @@ void CKQ4GameManager::CheerCombo(u32 a_ui32Player)
     if (pHero && !pHeroes->IsEventMode())
         pHeroes->DropBonus(CKGrpQ4Hero::Bonus::Combo,
                            pHero->GetPosition() + k_vWorldUp * (pHero->GetHeight() + k_fAboveHead), k_vToss);
-}
-
-void CKQ4GameManager::EndCombos()
-{
-    for (u32 player = 0; player < m_aFights.size(); ++player)
-        if (m_aFights[player].m_ui32Combo > 0)
-            EndCombo(player);
 }
 
 void CKQ4GameManager::EndCombo(u32 a_ui32Player)
