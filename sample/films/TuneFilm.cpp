@@ -29,7 +29,7 @@ private:
     FilmActor m_Actor{0, TakeHeroClips()};
     FigurePainter m_Painter;
     const std::array<gfx::Image, 2> m_aNotes = {PaintNote(0), PaintNote(2)};
-    const gfx::Image m_Right = PaintVerdict(true);
+    const gfx::Image m_Right = PaintTick();
     const gfx::Ref<gfx::Mesh> m_pStrawMan = MakeStrawMan();
 };
 

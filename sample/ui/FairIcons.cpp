@@ -98,16 +98,13 @@ gfx::Image PaintNote(u32 a_ui32Kind)
     return note.GetPicture();
 }
 
-gfx::Image PaintVerdict(bool a_bRight)
+gfx::Image PaintTick()
 {
-    const IconShape cross =
-        Join(Bar({-0.34f, -0.34f}, {0.34f, 0.34f}, 0.14f), Bar({-0.34f, 0.34f}, {0.34f, -0.34f}, 0.14f));
-    const IconShape tick =
-        Join(Bar({-0.4f, -0.02f}, {-0.1f, -0.34f}, 0.13f), Bar({-0.1f, -0.34f}, {0.42f, 0.36f}, 0.13f));
-    IconPainter verdict;
-    verdict.LayBody(Disc({}, 0.86f), a_bRight ? k_Linen : CKColour{208, 44, 40, 255});
-    verdict.LayBody(a_bRight ? tick : cross, a_bRight ? CKColour{72, 152, 60, 255} : k_Linen, 0.05f);
-    return verdict.GetPicture();
+    IconPainter tick;
+    tick.LayBody(Disc({}, 0.86f), k_Linen);
+    tick.LayBody(Join(Bar({-0.4f, -0.02f}, {-0.1f, -0.34f}, 0.13f), Bar({-0.1f, -0.34f}, {0.42f, 0.36f}, 0.13f)),
+                 {72, 152, 60, 255}, 0.05f);
+    return tick.GetPicture();
 }
 
 gfx::Image PaintStep(DanceStep a_eStep)

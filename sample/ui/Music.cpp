@@ -23,24 +23,6 @@ gfx::Ref<gfx::Texture> AddSign(Screens& r, const std::string& a_rsName, const gf
 
 using Notes = CKQ4InGameSoundActivator;
 
-// It drops onto the picture, where it hides nobody. The right one stays for as long as the tune sounds.
-template <class Display>
-void AddVerdict(Screens& r, Display& a_rDisplay, CKVector2 a_vPlace, f32 a_fSize, bool a_bRight)
-{
-    Clip verdict = a_rDisplay.AddClip(a_vPlace, Clip::Hidden);
-    verdict.AddPicture({}, {a_fSize, a_fSize},
-                       AddSign(r, a_bRight ? "UiTuneRight" : "UiTuneWrong", PaintVerdict(a_bRight)));
-    const gfx::Movie::Pose shown = {.m_vPlace = verdict.GetObject().m_Start.m_vPlace};
-    gfx::Movie::Pose large = shown, gone = shown;
-    large.m_vScale = {1.8f, 1.8f};
-    large.m_Colour.a = 0;
-    gone.m_Colour.a = 0;
-    const f32 until = a_bRight ? 2.6f : 1.1f;
-    a_rDisplay.Out(a_bRight ? Notes::k_Right : Notes::k_Wrong,
-                   verdict.On(a_bRight ? "TuneRight" : "TuneWrong",
-                              {{0.0f, large}, {0.18f, shown}, {until, shown}, {until + 0.3f, gone}}));
-}
-
 // On a board, with a hollow for the one whose turn it is.
 template <class T>
 void AddNotes(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, CKVector2 a_vPlace, f32 a_fSize)
@@ -58,11 +40,6 @@ void AddNotes(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, 
         display.Carry(i, rPlace, r.AddPicture({a_fSize, a_fSize}), k_ui32ByCode);
     for (u32 i = 0; i < k_ui32NoteKinds; ++i)
         display->m_apNoteTextures[i] = AddSign(r, "UiNote" + std::to_string(i), PaintNote(i));
-    if constexpr (std::same_as<T, Notes>) // the others are judged by their contest
-    {
-        AddVerdict(r, display, a_vPlace + CKVector2{4.7f * a_fSize, 0.0f}, 1.5f * a_fSize, false);
-        AddVerdict(r, display, a_vPlace, 1.5f * a_fSize, true); // where the notes have been
-    }
     display->m_fFarScale = 0.7f;
     display->m_fNearScale = 0.85f;
     display->m_fCentreScale = 1.3f;

@@ -166,11 +166,7 @@ void CKHkQ4SoundActivator::OnNoteInput(u32 a_ui32Group, bool a_bOther, const CKV
     m_ui32Played = 0;
     m_ui8MelodiesLeft = m_bSolved ? 1 : u8(std::max(m_ui8MelodiesLeft - 1, 0));
     if (pNotes)
-    {
         pNotes->ShowEnd();
-        if (!m_pListener)
-            pNotes->ShowVerdict(true);
-    }
     m_MelodyEvents.Send(this);
     if (m_pListener)
         m_pListener->OnSequenceCompleted(*this);
@@ -201,10 +197,7 @@ void CKHkQ4SoundActivator::Miss()
     {
         ResetInput();
         if (pNotes)
-        {
             pNotes->ShowEnd();
-            pNotes->ShowVerdict(false);
-        }
         return;
     }
     m_ui32Played -= std::min<u32>(m_ui8MissPenalty, m_ui32Played);

@@ -68,16 +68,6 @@ void CKQ4InGameSoundActivator::ShowEnd()
     m_bRewinding = true;
 }
 
-// What has been played right is over: nobody shall take it for the next one.
-void CKQ4InGameSoundActivator::ShowVerdict(bool a_bRight)
-{
-    Send(a_bRight ? k_Right : k_Wrong);
-    if (!a_bRight)
-        return;
-    m_ui32NoteCount = 0;
-    ShowNotes();
-}
-
 void CKQ4InGameSoundActivator::Hide()
 {
     m_bRewinding = false;

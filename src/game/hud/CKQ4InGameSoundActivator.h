@@ -20,11 +20,9 @@ public:
     };
     enum Out : u8
     {
-        k_Wrong, // a verdict
-        k_Show,
+        k_Show = 1,
         k_Hide,
-        k_Right,
-        k_OutCount
+        k_OutCount = 4
     };
     enum In : u8
     {
@@ -47,7 +45,6 @@ public:
     void SetNoteSequence(std::span<const u8> a_aNotes); // what is too long is cut
     void SetNoteProgress(u32 a_ui32Index);              // scrolls there
     void ShowEnd();                                     // back to the first one
-    void ShowVerdict(bool a_bRight);
     void Hide();
     bool IsRewinding() const { return m_bRewinding; } // the end is being shown
     NoteLook GetLook(f32 a_fFromMiddle, bool a_bPlayed) const;
