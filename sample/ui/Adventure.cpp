@@ -231,8 +231,7 @@ static void AddRight(Screens& r)
                   k_Honey,
                   Right::k_GaugeParts},
                  display.In(Right::k_GaugeIsThere));
-    display->m_apTextures = {r.m_rLevel.AddTexture("UiBarGauge", PaintBarFill(k_Honey)),
-                             r.m_rLevel.AddTexture("UiBarSpecial", PaintBarFill(k_Chalk))};
+    display->m_apTextures[1] = r.m_rLevel.AddTexture("UiBarSpecial", PaintBarFill(k_Chalk));
     AddCombo(display, {1.333f - 0.16f, 0.57f}, Right::k_ComboParts);
     display->m_aui32ComboMilestones = {10, 20, 30, 50, 75, 100};
     display->m_aui32ComboRewards = {5, 10, 20, 30, 50, 100};
@@ -316,7 +315,7 @@ static void SetRules(CKHudRules& a_rRules)
     a_rRules.m_fStockShowDuration = 8.0f;
     a_rRules.m_fPanelShowDuration = 3.0f;
     a_rRules.m_fPanelHeightOffset = 0.3f;
-    a_rRules.m_fPanelWidgetSpeed = 1.5f;
+    a_rRules.m_fPanelWidgetSpeed = 2.5f;
     a_rRules.m_fGaugeFastFillLimit = 4.0f;
     a_rRules.m_fGaugeBase = 6.0f;
     a_rRules.m_fGaugeStep = 2.0f;

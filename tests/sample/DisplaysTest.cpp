@@ -214,7 +214,7 @@ TEST_F(Displays, EachPlayerHasHisOwnSide)
     EXPECT_EQ(offer({}), (std::pair{false, false}));
 }
 
-TEST_F(Displays, AGripsBarIsOverItsHeroWheneverItIsSeen)
+TEST_F(Displays, AGripsBarFliesToItsHeroAndHome)
 {
     Start(true);
     Game().SetPlayerCount(2);
@@ -224,24 +224,17 @@ TEST_F(Displays, AGripsBarIsOverItsHeroWheneverItIsSeen)
                                    Right().GetBoundObject<CNode>(CKQ4InGameInterfaceRight::k_Gauge)};
     for (const u8 hero : {0, 1})
     {
+        const CKVector3& rvPlace = apBars[hero]->GetPosition();
         Game().ShowSpecialGauge(hero);
+        for (u32 frame = 0; frame < 30 && apBars[hero]->IsHidden(); ++frame)
+            m_Engine->StepFrame();
+        const CKVector3 vHome = rvPlace;
         Wait(1.0f);
-        const CKVector3 vOver = apBars[hero]->GetPosition();
+        const CKVector3 vOver = rvPlace;
+        EXPECT_GT(DistanceVector3(vHome, vOver), 0.2f) << u32(hero);
         Game().HideSpecialGauge(hero);
-        for (u32 round = 0; round < 2; ++round)
-        {
-            u32 seen = 0;
-            for (u32 frame = 0; frame < 40; ++frame)
-            {
-                m_Engine->StepFrame();
-                if (apBars[hero]->IsHidden() || apBars[hero]->GetPosition().y < 0.0f)
-                    continue;
-                ++seen;
-                EXPECT_NEAR(apBars[hero]->GetPosition().x, vOver.x, 0.02f) << u32(hero) << ", " << frame;
-            }
-            EXPECT_GT(seen, 5u);
-            Game().ShowSpecialGauge(hero);
-        }
+        Wait(0.1f);
+        EXPECT_LT(DistanceVector3(vHome, rvPlace), DistanceVector3(vHome, vOver)) << u32(hero);
     }
 }
 

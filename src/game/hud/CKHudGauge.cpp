@@ -29,7 +29,7 @@ void CKHudGauge::TransferBody(CKBodyIo& a_rIo)
 
 void CKHudGauge::Reset()
 {
-    m_bShown = m_bSeen = m_bWarns = m_bFloats = m_bArrived = false;
+    m_bShown = m_bWarns = m_bArrived = false;
     m_Way = {};
     SetBoundScale(m_rDisplay, m_Parts.m_ui8Icon, m_fIconScale);
 }
@@ -105,20 +105,16 @@ void CKHudGauge::Update(f32 a_fSeconds, const CKHeroAccess* a_pHero, bool a_bInU
 {
     const CKMenuBoundObject& rBar = m_rDisplay.m_BoundObjects[m_Parts.m_ui8Bar];
     const bool bSeen = rBar.m_pHotSpot && !rBar.m_pHotSpot->IsOff();
-    const bool bAppears = !std::exchange(m_bSeen, bSeen);
-    if (m_bShown || bAppears) // it fades where it is
-        m_bFloats = a_bInUse;
-    m_bFloats &= a_pHero != nullptr;
-    m_Way.target = m_bFloats ? GetWayTo(*a_pHero) : CKVector3();
+    const bool bFloats = bSeen && a_bInUse && a_pHero;
+    m_Way.target = bFloats ? GetWayTo(*a_pHero) : CKVector3();
     m_Way.speed = CKQ4GameManager::Get()->m_HudRules.m_fPanelWidgetSpeed;
-    if (bAppears || (m_bFloats && m_bArrived))
+    if (!bSeen || (bFloats && m_bArrived))
         m_Way.current = m_Way.target;
     m_Way.Advance(a_fSeconds);
-    m_bArrived = m_bFloats && m_Way.current == m_Way.target;
-    constexpr CKVector2 k_vBelowPicture = {0.0f, -2.0f}; // for a frame, until home is known
-    SetBoundOffset(rBar, bSeen ? CKVector2{m_Way.current.x, m_Way.current.y} : k_vBelowPicture);
+    m_bArrived = bFloats && m_Parts.m_bSticks && m_Way.current == m_Way.target;
+    SetBoundOffset(rBar, {m_Way.current.x, m_Way.current.y});
 
-    ShowBound(m_rDisplay, m_Parts.m_ui8Icon, bSeen && !m_bFloats);
+    ShowBound(m_rDisplay, m_Parts.m_ui8Icon, bSeen && !bFloats);
     const CKMenuWidgetAnim* pAnim = FindBoundAnim(m_rDisplay, m_Parts.m_ui8Icon);
-    Warn(m_bShown && !m_bFloats && pAnim && pAnim->m_bRateOn);
+    Warn(m_bShown && !bFloats && pAnim && pAnim->m_bRateOn);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// A bar of a display with an icon beside it. It floats over the hero who uses it up, warns when little is left, and
+// A bar of a display with an icon beside it. It flies to the hero who uses it up, warns when little is left, and
 // sparkles where it grows.
 
 #include "core/CKApproach.h"
@@ -22,6 +22,7 @@ public:
         u8 m_ui8Raised; // marker groups
         u8 m_ui8Warning;
         bool m_bFromRight = false;
+        bool m_bSticks = false; // to the hero, once it has arrived
     };
 
     CKHudGauge(CKMenuInterfaceBase& a_rDisplay, const Parts& a_rParts);
@@ -50,10 +51,8 @@ private:
     CKMenuInterfaceBase& m_rDisplay;
     const Parts m_Parts;
     bool m_bShown = false;
-    bool m_bSeen = false; // a frame ago
     bool m_bWarns = false;
-    bool m_bFloats = false;  // over the hero, or on the way there
-    bool m_bArrived = false; // it sticks to him
+    bool m_bArrived = false; // and sticks there
     f32 m_fRoom = 1.0f;
     CKSmoothedPoint m_Way; // from home
 };

@@ -77,9 +77,9 @@ public:
 
     static constexpr CKHudGauge::Parts k_GaugeParts = {k_Gauge,     k_GaugeIcon,   k_GaugePlace,   k_ShowGauge,
                                                        k_HideGauge, k_GaugeRaised, k_GaugeIconBack};
-    static constexpr CKHudGauge::Parts k_SpecialParts = {k_SpecialBar,     k_SpecialIcon, k_SpecialPlace,
-                                                         k_ShowSpecial,    k_HideSpecial, k_SpecialCollected,
-                                                         k_SpecialIconBack};
+    static constexpr CKHudGauge::Parts k_SpecialParts = {k_SpecialBar,      k_SpecialIcon, k_SpecialPlace,
+                                                         k_ShowSpecial,     k_HideSpecial, k_SpecialCollected,
+                                                         k_SpecialIconBack, false,         true};
     static constexpr Combo k_ComboParts = {k_ShowCombo, k_HideCombo, k_ComboChanged, k_ComboText};
 
     CKQ4InGameInterfaceLeft();

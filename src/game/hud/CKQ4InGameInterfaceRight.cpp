@@ -1,6 +1,7 @@
 #include "game/hud/CKQ4InGameInterfaceRight.h"
 
 #include "core/CKClass.h"
+#include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/HudParts.h"
@@ -82,11 +83,15 @@ void CKQ4InGameInterfaceRight::LendGauge(bool a_bToGrip)
 }
 
 // It keeps its colour while it fades out.
-void CKQ4InGameInterfaceRight::PaintGauge() const
+void CKQ4InGameInterfaceRight::PaintGauge()
 {
     const auto* pBar = GetBoundObject<CNode>(k_Gauge);
-    if (m_Gauge.IsShown() && pBar && pBar->m_pFirstGeometry && pBar->m_pFirstGeometry->m_pMaterial)
-        pBar->m_pFirstGeometry->m_pMaterial->SetTexture(m_apTextures[m_bGaugeLent]);
+    CMaterial* pMaterial = pBar && pBar->m_pFirstGeometry ? pBar->m_pFirstGeometry->m_pMaterial : nullptr;
+    if (!pMaterial || !m_apTextures[1] || !m_Gauge.IsShown() ||
+        std::exchange(m_bGaugePainted, m_bGaugeLent) == m_bGaugeLent)
+        return;
+    gfx::Ref<gfx::Texture> pOther = pMaterial->GetTexture();
+    pMaterial->SetTexture(std::exchange(m_apTextures[1], std::move(pOther)));
 }
 
 void CKQ4InGameInterfaceRight::ShowMoney()
@@ -194,10 +199,9 @@ void CKQ4InGameInterfaceRight::SendCoin()
     CKQ4GameManager::Get()->KeepPanelsShown();
 }
 
-// They spread towards the middle of the picture.
+// Towards the middle of the picture.
 void CKQ4InGameInterfaceRight::LaunchCoins(u32 a_ui32Count, CKVector2 a_vFrom)
 {
-    constexpr f32 k_fSpread = 0.618f; // of the whole fan, from one coin to the next
     const f32 side = a_vFrom.x <= 0.5f ? 1.0f : -1.0f;
     CKProjectileLaunch launch;
     launch.m_vStart = GetPointInView(a_vFrom);
@@ -206,7 +210,7 @@ void CKQ4InGameInterfaceRight::LaunchCoins(u32 a_ui32Count, CKVector2 a_vFrom)
     if (CKProjectileTypeBase* pCoins = GetCoins(m_pCoinLauncher))
         for (u32 i = 0; i < a_ui32Count; ++i)
         {
-            const f32 angle = std::fmod(f32(i) * k_fSpread, 1.0f) * k_fPi * 0.5f;
+            const f32 angle = RandFraction() * k_fPi * 0.5f;
             pCoins->LaunchToScreenPoint(launch, {std::cos(angle) * 3.0f * side, std::sin(angle) * 0.5f});
         }
     AnnounceMoney();

@@ -65,7 +65,7 @@ public:
     void HideMultiplier();
     void LaunchCoins(u32 a_ui32Count, CKVector2 a_vFrom); // a place in the picture
 
-    std::array<gfx::Ref<gfx::Texture>, 2> m_apTextures; // of the gauge: in fights, and for the grip
+    std::array<gfx::Ref<gfx::Texture>, 2> m_apTextures; // the second one: of the gauge while it is lent, else its own
     CKProjectileAccessor* m_pCoinLauncher = nullptr;
     u32 m_ui32LauncherParameter = 0;
     std::array<u32, k_MilestoneCount> m_aui32ComboMilestones = {}; // knock-outs in a row
@@ -73,11 +73,12 @@ public:
 
 private:
     void Reset();
-    void PaintGauge() const;
+    void PaintGauge();
     void UpdateMoney(f32 a_fSeconds);
     void SendCoin();
     void RollCounter(f32 a_fSeconds);
 
+    bool m_bGaugePainted = false; // as lent
     bool m_bMoneyShown = false;
     bool m_bMultiplierShown = false;
     u32 m_ui32Displayed = 0;
