@@ -73,7 +73,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
          {u"Lost, so the first round comes again.\\nShall your friend try now?",
           u"Perdu : on reprend \u00E0 la premi\u00E8re manche.\\nAu tour de votre ami ?"}},
         {64, {u"Your turn!", u"\u00C0 vous !"}},
-        {65, {u"Equal: that counts as won!", u"\u00C9galit\u00E9 : c'est gagn\u00E9 !"}},
         {82, {u"all that lies beyond the net", u"tout ce qui est au-del\u00E0 du filet"}}, // below 56
         {83, {u"%HERO%: +1 over there, -", u"%HERO% : +1 en face, -"}},                    // and so many points
         {84,

@@ -2,14 +2,12 @@
 
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
-#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKClass.h"
 #include "core/CKText.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/HudParts.h"
-#include "game/manager/StoryTurns.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CText2d.h"
@@ -54,34 +52,19 @@ void CKQ4InGameVarnithCenter::StartCountdown()
     Announce(ContestMessage::Ready);
 }
 
-void CKQ4InGameVarnithCenter::NameWinner(u32 a_ui32Text, u32 a_ui32Player)
-{
-    CKFlashText* pText = GetText(k_MessageText);
-    if (const std::u16string sText = CKQ4GameManager::Get()->WriteText(a_ui32Text, a_ui32Player);
-        pText && !sText.empty())
-        pText->SetText(sText);
-}
-
-// Where both compete, the one with more points. A story's player has reached his goal, or he hasn't.
 void CKQ4InGameVarnithCenter::ShowWinner()
 {
-    constexpr u32 k_ui32Wins = 51, k_ui32DrawIsWon = 65;
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     Announce(ContestMessage::Winner);
-    const i32 ahead = rGame.m_pCurrentEvent ? rGame.m_pCurrentEvent->GetLead() : 0;
-    const i32 lead = rGame.IsEventGame() ? ahead : rGame.m_EventWay.GetWinner() == 0;
-    const u32 ui32Won = rGame.m_EventWay.IsOfStory() && ahead == 0 ? k_ui32DrawIsWon
-                        : lead > 0 && StoryTurns::AreShared(rGame) ? StoryTurns::k_ui32BothWin
-                                                                   : k_ui32Wins;
-    if (lead != 0)
-        NameWinner(ui32Won, lead > 0 ? 0 : 1);
 }
 
 void CKQ4InGameVarnithCenter::ShowSeriesWinner(u32 a_ui32Player)
 {
     constexpr u32 k_ui32WinsSeries = 44;
     Announce(ContestMessage::Winner);
-    NameWinner(k_ui32WinsSeries, a_ui32Player);
+    CKFlashText* pText = GetText(k_MessageText);
+    if (const std::u16string sText = CKQ4GameManager::Get()->WriteText(k_ui32WinsSeries, a_ui32Player);
+        pText && !sText.empty())
+        pText->SetText(sText);
 }
 
 void CKQ4InGameVarnithCenter::ShowAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count)

@@ -64,7 +64,6 @@ public:
 
 private:
     void Announce(ContestMessage a_eMessage, const std::u16string& a_rsDetail = {});
-    void NameWinner(u32 a_ui32Text, u32 a_ui32Player);
     void UpdateMessage(f32 a_fSeconds);
     void UpdateTimer();
 
