@@ -283,6 +283,7 @@ static void AddHeroMarks(Screens& r, Centre& a_rCentre)
         a_rCentre.m_apHeroArrows[i] = pArrow;
     }
     a_rCentre.m_apPortraits = {AddIcon(r, "UiJoss", PaintJoss()), AddIcon(r, "UiOrla", PaintOrla())};
+    a_rCentre.m_fEdgeRatio = -0.25f; // at the sides of a wide picture
     a_rCentre.m_fFadeRatio = 0.15f;
     a_rCentre.m_fPortraitInset = 0.4f; // between hearts and words
     a_rCentre.m_fArrowOffset = 0.15f;

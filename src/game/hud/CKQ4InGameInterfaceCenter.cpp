@@ -244,12 +244,9 @@ bool CKQ4InGameInterfaceCenter::PointOutwards(const CKHeroAccess& a_rHero, u32 a
     vWay = vWay - vMiddle;
     const f32 corner = std::hypot(vMiddle.x, vMiddle.y);
     const f32 distance = std::hypot(vWay.x, vWay.y);
-    f32 beyond = 0.0f;
+    f32 beyond = distance - corner;
     if (distance > 0.0f)
-    {
         vWay = vWay * (1.0f / distance);
-        beyond = distance - 1.0f / std::max(std::abs(vWay.x) / vMiddle.x, std::abs(vWay.y) / vMiddle.y);
-    }
     const CKMatrix& rCamera = rView.m_pCameraNode->GetWorldMatrix();
     if (DotVector3(vHero - rCamera.position, rCamera.at) < 0.0f)
     {

@@ -57,7 +57,7 @@ public:
     // Distances in halves of the picture's height.
     std::array<CWidget2dBase*, k_HeroCount> m_apHeroMarkers = {};
     std::array<CWidget2dBase*, k_HeroCount> m_apHeroArrows = {};
-    f32 m_fEdgeRatio = 0.0f; // this far beyond the picture's edge, a hero still counts as seen
+    f32 m_fEdgeRatio = 0.0f; // a hero who is this much farther from the middle than the corners still counts as seen
     f32 m_fFadeRatio = 0.0f; // and after as much again his marker is opaque
     f32 m_fPortraitInset = 0.0f;
     f32 m_fArrowOffset = 0.0f;
