@@ -414,4 +414,9 @@ TEST_F(SceneGraphTest, BarsAndFadesComeAndGo)
     Play(1);
     Run(1);
     EXPECT_FALSE(rBox.m_pUpperBar->m_pOwner);
+    GetScene(0).Start();
+    GetScene(0).Stop(false);
+    GetScene(1).Start(); // which its end events have asked for
+    Run(60);
+    EXPECT_FALSE(rBox.m_pUpperBar->m_pOwner) << "that was the next scene";
 }

@@ -151,8 +151,11 @@ void CKCinematicScene::CompleteEndTransition()
         return;
     CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
     m_fTransition = 1.0f;
-    if (m_ui16State & k_KeepsBars)
+    if (m_ui16State & k_KeepsBars && std::ranges::none_of(rCinematics.m_apScenes, &CKCinematicScene::TakesNodes))
+    {
         rCinematics.m_KeptLook = GetFrameLook();
+        rCinematics.m_KeptLook.m_fOutside = 0.0f;
+    }
     const bool bEventsDue = GetFrame() == Frame::FullFade;
     m_ui16State &= static_cast<u16>(~k_Playing);
     m_ui8Transitions &= static_cast<u8>(~k_Ending);
