@@ -1,6 +1,7 @@
 // Steps that show something on the screen: pictures, films and interfaces.
 
 #include "core/CKClock.h"
+#include "core/CKMessage.h"
 #include "input/CKInput.h"
 #include "input/CKInputActions.h"
 #include "render/CColorizedScreenFx.h"
@@ -305,6 +306,14 @@ TEST_F(InterfaceBlocTest, SomebodySpeaksWhileItIsOpen)
     EXPECT_TRUE(rStep.IsActive()) << "it closes first";
     Run(6);
     EXPECT_FALSE(rStep.IsActive());
+
+    GetScene().Start();
+    Run(7);
+    SendMessage(rStep, CKFlashMessageIn::k_ui16Message, rStep.m_pReady);
+    EXPECT_FALSE(rStep.IsActive());
+    EXPECT_TRUE(rPanel.IsPlaying()) << "ready again, for another step";
+    Run(1);
+    EXPECT_FALSE(rPanel.IsPlaying()) << "there is none";
 
     rPanel.m_apListeners.clear(); // nobody would hear that it is ready
     EXPECT_EQ(Watch()[0], 0u);

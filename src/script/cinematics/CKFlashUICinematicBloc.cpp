@@ -12,6 +12,7 @@
 #include "ui/movie/CKFlashUI.h"
 
 #include <algorithm>
+#include <utility>
 
 static const CKClassDescriptor<CKFlashUICinematicBloc> s_Descriptor;
 
@@ -31,6 +32,7 @@ void CKFlashUICinematicBloc::AfterLoad(CKLoadContext a_eContext)
 void CKFlashUICinematicBloc::OnStart()
 {
     m_eStage = Stage::Opens;
+    m_bPlaysOn = false;
     if (!m_pInterface)
         return;
     m_pInterface->Start(true);
@@ -69,7 +71,10 @@ i32 CKFlashUICinematicBloc::HandleMessage(u16 a_ui16Message, const CKMessagePayl
     if (m_eStage == Stage::Opens && pMessage == m_pReady)
         Speak();
     else if (pMessage == m_pReady || (m_eStage == Stage::Closes && pMessage == m_pClosed))
-        Finish(); // ready again: for another step
+    {
+        m_bPlaysOn = pMessage == m_pReady; // again: for another step
+        Finish();
+    }
     return k_Handled;
 }
 
@@ -112,10 +117,16 @@ void CKFlashUICinematicBloc::OnEnd(End a_eEnd)
         StopSpeaking();
     if (!m_pInterface)
         return;
-    if (!FindOther(m_pInterface))
+    if (!m_bPlaysOn && !FindOther(m_pInterface))
         m_pInterface->Stop(true);
     if (!FindOther(nullptr))
         Pages().m_pInput->EnableControlGroup(k_MenuControls, m_bMenuControlsBefore);
+}
+
+void CKFlashUICinematicBloc::OnSceneEnd()
+{
+    if (std::exchange(m_bPlaysOn, false) && m_pInterface && m_pInterface->IsPlaying() && !FindOther(m_pInterface))
+        m_pInterface->Stop(true);
 }
 
 void CKFlashUICinematicBloc::StopSpeaking()

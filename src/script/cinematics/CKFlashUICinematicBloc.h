@@ -31,6 +31,7 @@ public:
     void Stop() override; // the movie closes first
     void Pause() override;
     void Resume() override;
+    void OnSceneEnd() override;
 
     CKSekens* m_pSekens = nullptr;
     CKFlashUI* m_pInterface = nullptr; // with this step among its listeners
@@ -54,5 +55,6 @@ private:
     const CKFlashUICinematicBloc* FindOther(const CKFlashUI* a_pInterface) const; // null: with whatever interface
 
     Stage m_eStage = Stage::Opens;
+    bool m_bPlaysOn = false; // the interface, after this step
     bool m_bMenuControlsBefore = false;
 };
