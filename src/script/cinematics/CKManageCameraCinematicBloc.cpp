@@ -53,6 +53,12 @@ void CKManageCameraCinematicBloc::TakeView()
         rView.SwitchCamera(pTarget, 0.0f, false);
 }
 
+void CKManageCameraCinematicBloc::OnEnd(End a_eEnd)
+{
+    if (a_eEnd == End::Aborted && m_pCamera)
+        m_pCamera->RestartTrack();
+}
+
 // A camera that has lost the view stands still, and would never arrive.
 bool CKManageCameraCinematicBloc::IsTrackOver() const
 {

@@ -26,6 +26,7 @@ public:
 protected:
     void OnStart() override;
     void OnUpdate(const CKTimer& a_rTimer) override;
+    void OnEnd(End a_eEnd) override;
 
 private:
     void TakeView();
