@@ -38,7 +38,7 @@ void CKGroupBlocCinematicBloc::OnUpdate(const CKTimer&)
 // Also when nobody is left who could lead to the last one.
 bool CKGroupBlocCinematicBloc::IsAtEnd() const
 {
-    if (m_pLast && m_pLast->HasLinks())
+    if (m_pLast && (m_pLast->HasLinks() || m_pLast->IsActive()))
         return false;
     return (m_pLast && m_pLast->IsDone()) || std::ranges::none_of(m_apMembers, &CKCinematicNodeBase::IsActive);
 }
