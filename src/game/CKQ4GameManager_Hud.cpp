@@ -1,13 +1,11 @@
 // The adventure's score, and the displays that show it. Without a display the values change all the same.
 
-#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKYellowPages.h"
 #include "engine/CLocManager.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/hud/CKQ4InGameInterfaceRight.h"
-#include "game/hud/OfferPrompt.h"
 #include "game/progress/CKQ4GameLevel.h"
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
@@ -427,9 +425,7 @@ void CKQ4GameManager::ShowInteractionPrompt(const CKLocText* a_pPrompt, u32 a_ui
     if (!a_pPrompt)
         return;
     if (auto* pCentre = GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre))
-        pCentre->ShowPrompt(a_ui32Side, *a_pPrompt,
-                            m_pCurrentEvent ? m_pCurrentEvent->GetPromptPlace(a_ui32Side)
-                                            : FindOfferPrompt(a_ui32Side));
+        pCentre->ShowPrompt(a_ui32Side, *a_pPrompt);
     Pages().m_pLocManager->SetValue(m_ai32TextValueSlots[k_ui32PromptValue], static_cast<i32>(a_ui32Value));
 }
 

@@ -1,7 +1,6 @@
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 
 #include "camera/CKSrvCamera.h"
-#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "core/CKClock.h"
 #include "engine/CKLocText.h"
@@ -9,15 +8,11 @@
 #include "game/hud/HudParts.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
-#include "input/CKInput.h"
 #include "render/CNode.h"
 #include "render/CViewManager.h"
 #include "render/TextureIo.h"
-#include "ui/CManager2d.h"
-#include "ui/movie/CFlashHotSpot.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/movie/CKFlashUI.h"
-#include "ui/widgets/CBillboard2d.h"
 #include "ui/widgets/CBillboardPart2d.h"
 #include "ui/widgets/CText2d.h"
 
@@ -71,7 +66,6 @@ void CKQ4InGameInterfaceCenter::Update(CKStatePhase a_ePhase, u8)
         UpdateMarkers(seconds);
     UpdateEnemyCount();
     UpdateNotice(seconds);
-    m_bTagsInOrder = m_aTags[0].m_fMiddle <= m_aTags[1].m_fMiddle;
 }
 
 // --- Enemies and notices
@@ -115,8 +109,7 @@ void CKQ4InGameInterfaceCenter::UpdateNotice(f32 a_fSeconds)
 
 // --- Prompts. They come and go together; each player reads his own.
 
-void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt,
-                                           const std::optional<CKPromptPlace>& a_rPlace)
+void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt)
 {
     if (a_ui32Player >= k_BoundCount)
         return;
@@ -129,79 +122,18 @@ void CKQ4InGameInterfaceCenter::ShowPrompt(u32 a_ui32Player, const CKLocText& a_
     ShowBound(*this, a_ui32Player, true);
     if (auto* pText = GetBoundObject<CText2d>(a_ui32Player))
     {
-        constexpr f32 k_fOnTag = 1.4f;
         pText->m_ui32Reader = a_ui32Player;
         pText->SetLocText(&a_rPrompt);
-        f32& rfSize = m_afPromptSizes[a_ui32Player];
-        if (rfSize == 0.0f)
-            rfSize = pText->m_fFontSize;
-        pText->FitInBox(a_rPlace && a_rPlace->m_Tag ? k_fOnTag * rfSize : rfSize); // some keys have long names
     }
-    PlacePrompt(a_ui32Player, a_rPlace);
-}
-
-void CKQ4InGameInterfaceCenter::PlacePrompt(u32 a_ui32Player, const std::optional<CKPromptPlace>& a_rPlace)
-{
-    constexpr f32 k_fMargin = 0.05f;
-    const CKMenuBoundObject& rBound = m_BoundObjects[a_ui32Player];
-    std::optional<PromptLook>& rOwnLook = m_aOwnLooks[a_ui32Player];
-    if (!rBound.m_pHotSpot || (!a_rPlace && !rOwnLook))
-        return;
-    std::vector<CFlashHotSpot::Widget>& raWidgets = rBound.m_pHotSpot->m_aWidgets;
-    const auto getPaper = [&](const CFlashHotSpot::Widget& a_rEntry)
-    {
-        auto* pPaper = CastTo<CBillboard2d>(a_rEntry.m_pWidget);
-        return pPaper && pPaper->m_pVisibilityMaster == rBound.m_pObject ? pPaper : nullptr;
-    };
-    const auto paper = std::ranges::find_if(raWidgets, getPaper);
-    const auto words = std::ranges::find(raWidgets, rBound.m_pObject, &CFlashHotSpot::Widget::m_pWidget);
-    if (paper == raWidgets.end() || words == raWidgets.end())
-        return;
-    CBillboard2d& rPaper = *getPaper(*paper);
-    if (!rOwnLook)
-        rOwnLook = {words->m_vOffset, rPaper.m_vSize.x, rPaper.m_Color};
-    PromptLook look = *rOwnLook;
-    m_aTags[a_ui32Player] = {};
-    if (a_rPlace)
-    {
-        const CKVector2 vFrom = rBound.m_pHotSpot->m_Placement.m_vPosition;
-        CKVector2 vMiddle = a_rPlace->m_vMiddle;
-        if (a_rPlace->m_Tag)
-        {
-            look.m_fWidth = words->m_pWidget->GetText()->Measure().x + k_fMargin;
-            look.m_Paper = *a_rPlace->m_Tag;
-            m_aTags[a_ui32Player] = {vMiddle.x, 0.5f * look.m_fWidth / Pages().m_pManager2d->m_fAspect};
-            vMiddle.x = FindRoom(a_ui32Player);
-        }
-        look.m_vOffset = {(vMiddle.x - vFrom.x) * CManager2d::k_fStageAspect, 1.0f - vMiddle.y - vFrom.y};
-    }
-    look.m_Paper.a = rPaper.m_Color.a; // it may be fading
-    rPaper.SetColor(look.m_Paper);
-    rPaper.SetSize({look.m_fWidth, rPaper.m_vSize.y});
-    paper->m_vOffset = words->m_vOffset = look.m_vOffset;
-}
-
-// Each of two that would cover each other gives way by half, to the side where it was when both were last placed.
-f32 CKQ4InGameInterfaceCenter::FindRoom(u32 a_ui32Player) const
-{
-    constexpr f32 k_fGap = 0.01f;
-    const Tag &rTag = m_aTags[a_ui32Player], &rOther = m_aTags[1 - a_ui32Player];
-    const f32 side = m_bTagsInOrder == (a_ui32Player == 1) ? 1.0f : -1.0f;
-    const f32 apart = side * (rTag.m_fMiddle - rOther.m_fMiddle), need = rTag.m_fHalf + rOther.m_fHalf + k_fGap;
-    const bool bBoth = m_abPrompts[1 - a_ui32Player] && rOther.m_fHalf > 0.0f;
-    const f32 way = bBoth ? 0.5f * std::max(need - apart, 0.0f) : 0.0f;
-    const f32 edge = rTag.m_fHalf + k_fGap;
-    return Confine(rTag.m_fMiddle + side * way, edge, 1.0f - edge);
 }
 
 void CKQ4InGameInterfaceCenter::HidePrompt(u32 a_ui32Player)
 {
     if (a_ui32Player >= k_BoundCount || !std::exchange(m_abPrompts[a_ui32Player], false))
         return;
-    const bool bLast = m_abPrompts == std::array<bool, k_BoundCount>{};
-    if (bLast)
+    if (m_abPrompts == std::array<bool, k_BoundCount>{})
         Send(k_HidePrompt);
-    if (!bLast || m_aOwnLooks[a_ui32Player]) // beside a button, it goes with that
+    else
         ShowBound(*this, a_ui32Player, false);
 }
 

@@ -3,11 +3,9 @@
 // The middle of the adventure's display: enemies left, notices, what a hero can do here, and where the heroes are who
 // aren't seen.
 
-#include "game/hud/CKPromptPlace.h"
 #include "platform/gfx/Texture.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 
-#include <optional>
 #include <string_view>
 
 class CKHeroAccess;
@@ -48,7 +46,7 @@ public:
     void ShowEnemyCount();
     void ShowNotice(const CKLocText* a_pTitle, std::u16string_view a_sDetail); // nothing without a title
     bool IsNoticeShown() const { return m_fNoticeLeft > 0.0f; }
-    void ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt, const std::optional<CKPromptPlace>& a_rPlace);
+    void ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt);
     void HidePrompt(u32 a_ui32Player);
 
     // Behind the scenery; his marker follows a little later.
@@ -68,21 +66,6 @@ public:
     std::array<gfx::Ref<gfx::Texture>, k_HeroCount> m_apPortraits;
 
 private:
-    struct PromptLook // on its reader's own side
-    {
-        CKVector2 m_vOffset;
-        f32 m_fWidth = 0.0f;
-        CKColour m_Paper;
-    };
-
-    struct Tag // across, in parts of the picture
-    {
-        f32 m_fMiddle = 0.0f; // where it belongs
-        f32 m_fHalf = 0.0f;   // of its width; 0: the prompt is none
-    };
-
-    void PlacePrompt(u32 a_ui32Player, const std::optional<CKPromptPlace>& a_rPlace);
-    f32 FindRoom(u32 a_ui32Player) const; // for his tag, beside the other one
     void UpdateEnemyCount();
     void UpdateNotice(f32 a_fSeconds);
     void HideMarkers();
@@ -92,12 +75,8 @@ private:
     void ShowPortrait(const CKHeroAccess& a_rHero, u32 a_ui32Place, CKVector2 a_vPixels, u8 a_ui8Alpha);
 
     bool m_bEnemyCountShown = false;
-    std::array<bool, k_BoundCount> m_abPrompts = {};                 // the players who have one
-    std::array<f32, k_BoundCount> m_afPromptSizes = {};              // of letters; 0: not known yet
-    std::array<std::optional<PromptLook>, k_BoundCount> m_aOwnLooks; // of those that have been elsewhere
-    std::array<Tag, k_BoundCount> m_aTags;
-    bool m_bTagsInOrder = true; // the first player's is on the left
-    f32 m_fNoticeLeft = 0.0f;   // 0: there is none
+    std::array<bool, k_BoundCount> m_abPrompts = {}; // the players who have one
+    f32 m_fNoticeLeft = 0.0f;                        // 0: there is none
     std::array<bool, k_HeroCount> m_abMarkerShown = {};
     std::array<f32, k_HeroCount> m_afMarkerTimers = {}; // left until it is shown
 };

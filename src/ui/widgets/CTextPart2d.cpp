@@ -10,7 +10,6 @@
 #include "ui/CManager2d.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace
 {
@@ -165,15 +164,6 @@ void CTextPart2d::FitToText()
     m_eVJustify = k_JustifyMiddle;
     m_bFitted = true;
     Layout();
-}
-
-void CTextPart2d::FitInBox(f32 a_fLargest)
-{
-    constexpr f32 k_fMargin = 0.99f, k_fTolerance = 0.001f;
-    const f32 width = m_fFontSize > 0.0f ? Measure().x / m_fFontSize : 0.0f;
-    const f32 size = width * a_fLargest > m_vBox.x ? k_fMargin * m_vBox.x / width : a_fLargest;
-    if (std::abs(size - m_fFontSize) > k_fTolerance)
-        SetFontSize(size);
 }
 
 void CTextPart2d::FitLines(f32 a_fLargest)

@@ -61,8 +61,7 @@ public:
     void SetBoxSize(const CKVector2& a_vBox);
     void ScaleBox(const CKVector2& a_vFactor);
     void FitToText();              // the box becomes as large as its text, on one line
-    void FitInBox(f32 a_fLargest); // on one line, with letters of this size or smaller ones
-    void FitLines(f32 a_fLargest); // the same on all lines that the box has
+    void FitLines(f32 a_fLargest); // in the box, with letters of this size or smaller ones
     CKVector2 Measure() const;
 
     CRect2d GetRect(const CWidget2dBase& a_rPlace) const;
