@@ -12,7 +12,6 @@
 #include "contests/CKContestView.h"
 #include "contests/CKContestVoice.h"
 #include "contests/CKInputRow.h"
-#include "game/hud/CKPromptPlace.h"
 #include "mechanisms/CKHkMecaBase.h"
 
 #include <optional>
@@ -73,7 +72,6 @@ public:
     virtual f32 GetResult(u32 a_ui32Player, u32 a_ui32Category) const;
     virtual bool GetResultMode() const { return false; }                       // it was the second player's turn
     virtual std::optional<u32> FindNextPlayer() const { return std::nullopt; } // whom the other one waits for
-    virtual std::optional<CKPromptPlace> GetPromptPlace(u32 a_ui32Side) const { return std::nullopt; } // of hints
     virtual bool IsFinished() const { return m_Voice.IsSilent() && m_eStage != Stage::Honours; }
 
     // Whoever honours the winner gets heroes and view. What is said and shown of the result stays.
