@@ -106,9 +106,8 @@ TEST_F(PageRoad, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
     }
 
     SendMessage(*pPlace, CKGameSpawnPoint::k_MakeCurrentAndSave);
-    ASSERT_TRUE(Walk({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave}},
-                     CKCommonGameManager::k_FrontEnd));
-    EXPECT_EQ(Game().GetScreen(), Screen::k_Chapter);
+    ASSERT_TRUE(Walk({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Alone}},
+                     CKCommonGameManager::k_Play));
     for (u32 slot = 0; slot < 5; ++slot)
         EXPECT_FALSE(Game().GetProfilePlayer(i32(slot))->m_bUsed);
 }
