@@ -76,7 +76,6 @@ TEST_F(PageRoad, LeadsFromTheStartThroughASavedGameAndBackIntoIt)
 TEST_F(PageRoad, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
 {
     constexpr u8 k_ui8Mill = 2;
-    m_Box.m_bFriendComes = true;
     ASSERT_TRUE(Walk({{Screen::k_Language, CKQ4MenuLanguage::k_Done},
                       {Screen::k_PressStart, 0},
                       {Screen::k_Main_PC, CKQ4MenuMain::k_Chapters},
@@ -87,13 +86,15 @@ TEST_F(PageRoad, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
     ASSERT_TRUE(pPlace);
     EXPECT_EQ(pPlace->m_sName, "mill");
     EXPECT_EQ(Game().GetStoryProgress(), k_ui8Mill);
-    EXPECT_TRUE(Game().HasSecondPlayer());
     for (const CKGameModule* pTask : pPlace->GetLevel()->m_Modules)
     {
         const bool bToDo = pTask->m_sName.starts_with("hammer") || pTask->m_sName == "evening bell";
         EXPECT_NE(pTask->IsDone(), bToDo) << pTask->m_sName;
     }
 
+    EXPECT_FALSE(Game().HasSecondPlayer());
+    ASSERT_TRUE(WalkUntil({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_TwoPlayers}},
+                          [] { return Game().GetHeroClaim(1).m_pObject; }));
     for (const auto& [player, sName] : {std::pair{0u, u"Joss"}, {1u, u"Orla"}})
     {
         CKPromptRequest request{.m_ui32Hero = player};
@@ -106,8 +107,9 @@ TEST_F(PageRoad, AChapterBeginsWithWhatHasBeenDoneByThenAndSavesNothing)
     }
 
     SendMessage(*pPlace, CKGameSpawnPoint::k_MakeCurrentAndSave);
-    ASSERT_TRUE(Walk({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Alone}},
-                     CKCommonGameManager::k_Play));
+    ASSERT_TRUE(Walk({{Screen::k_InPlay, 0}, {Screen::k_PauseStory, CKQ4MenuPauseStory::k_Leave}},
+                     CKCommonGameManager::k_FrontEnd));
+    EXPECT_EQ(Game().GetScreen(), Screen::k_Chapter);
     for (u32 slot = 0; slot < 5; ++slot)
         EXPECT_FALSE(Game().GetProfilePlayer(i32(slot))->m_bUsed);
 }

@@ -20,7 +20,7 @@ void CKQ4MenuChapter::Update(CKStatePhase a_ePhase, u8)
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     rGame.m_EventWay.SetHeroes(0, 1);
     rGame.BeginNewGame();
-    rGame.SetPlayerCount(rGame.AskWhetherFriendComes() ? 2 : 1);
+    rGame.SetPlayerCount(1);
 }
 
 // The button itself has chosen the place already.
