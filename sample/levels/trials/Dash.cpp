@@ -158,7 +158,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
                  .m_bSeenFromLake = true});
     const CKVector3 vStart = shore.m_Shop.m_Stage.m_Land.Drop(CKVector3{k_fStart, 0, 0});
     const CKVector3 vFinish = vStart - CKVector3{100.0f, 0, 0};
-    const CKVector3 vEye = vStart + CKVector3{-4.2f, 1.9f, -6.0f};
+    const CKVector3 vEye = vStart + CKVector3{-6.5f, 3.6f, -9.0f};
     auto& rContest = shore.AddContest<Race>(Race::k_Race, vEye, vStart);
     rContest.m_vDirection = {-1, 0, 0};
     rContest.m_avLanes = {CKVector3{0, 0, 1}, CKVector3{0, 0, -1}};
@@ -171,7 +171,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vFollowOffset = {-9.8f, 3.2f, -4.0f}; // ahead of them: however far one is behind, both are seen
     rContest.m_fTargetHeight = -0.1f;                // above the buttons
     rContest.m_fFollows = 0.5f;
-    rContest.m_vFinishEye = vFinish + CKVector3{-6.0f, 2.6f, -7.0f}; // behind the line they run out of the picture
+    rContest.m_vFinishEye = vFinish + CKVector3{-6.5f, 2.6f, -6.4f}; // behind the line they run out of the picture
     rContest.m_vFinishTarget = vFinish + CKVector3{6.0f, -1.5f, 0};
     rContest.m_vResultEye = vFinish + CKVector3{-14.5f, 2.2f, -1.3f};
     rContest.m_fCatchUpMark = 70.0f; // far away, since all of the track is seen from there
