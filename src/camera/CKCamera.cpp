@@ -56,12 +56,6 @@ CKCameraPose CKCamera::GetPose(const CKSrvCamera& a_rService) const
         pose.m_vTargetPoint = MixVector3(
             pose.m_vTargetPoint, FindMiddle(vEye, pose.m_vSubject, m_vSecond, a_rService.m_pCurrentSector->m_Box),
             m_fSecondShare);
-    if (m_Seen)
-    {
-        pose.m_vSubject = m_Seen->front() + k_vWorldUp * k_fLookHeight;
-        pose.m_vSecond = m_Seen->back() + k_vWorldUp * k_fLookHeight;
-        pose.m_bClearsView = true;
-    }
     pose.m_fRoll = std::clamp(m_fRoll, -k_fMostRoll, k_fMostRoll);
     return pose;
 }

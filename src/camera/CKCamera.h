@@ -4,7 +4,6 @@
 
 #include "camera/CKCameraTrackBase.h"
 
-#include <array>
 #include <optional>
 
 class CKCamera : public CKClass<CKCamera, CKCameraTrackBase, 7, 1>
@@ -25,8 +24,6 @@ public:
 
     CKVector3 m_v3Eye;
     f32 m_fRoll = 0.0f; // degrees about the viewing direction
-    // At the feet of those whom nobody hides, though the picture doesn't follow them; whoever drives it writes them.
-    std::optional<std::array<CKVector3, 2>> m_Seen;
 
 private:
     struct Follower

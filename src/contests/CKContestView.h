@@ -4,9 +4,6 @@
 
 #include "core/CKMath.h"
 
-#include <optional>
-#include <span>
-
 class CKBaseObject;
 class CKCamera;
 
@@ -32,9 +29,6 @@ public:
     void ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner, f32 a_fShare, f32 a_fStep); // of the way; metres
     bool IsThere() const; // where it was last to be
     void Stay() { Show(m_vEye, m_vTarget); }
-    // Of all these and whoever fights there: as near as they allow, and never farther than the level's own view. Nobody
-    // hides the first two, who are the heroes.
-    void ShowFight(std::span<const CKVector3> a_avPoints, f32 a_fSeconds);
     void SetFieldOfView(f32 a_fDegrees); // until it is reset, or given back
     void ResetFieldOfView();
     void GiveBack();
@@ -47,14 +41,6 @@ private:
     f32 m_fFieldOfView = 0.0f; // the level's, while there is another one
     CKVector3 m_vEye;
     CKVector3 m_vTarget;
-    struct Fight
-    {
-        CKVector3 m_vWideEye; // the level's
-        CKVector3 m_vWideTarget;
-        CKVector3 m_vMiddle;
-        f32 m_fShare = 1.0f; // of the level's distance
-    };
-    std::optional<Fight> m_Fight;
 };
 
 class CKSlowMotion
