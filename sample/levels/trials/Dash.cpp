@@ -154,7 +154,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
                 {.m_vHalf = {64.0f, 7.0f},
                  .m_fToLake = 180.0f,
                  .m_Start = {{k_fStart, 0, 0}, -90.0f},
-                 .m_afStands = {-49.0f, -41.6f, -3.7f, 3.7f, 41.6f, 49.0f, 56.4f},
+                 .m_afStands = {-45.3f, 3.7f, 49.0f}, // the view looks back at all of them
                  .m_bSeenFromLake = true});
     const CKVector3 vStart = shore.m_Shop.m_Stage.m_Land.Drop(CKVector3{k_fStart, 0, 0});
     const CKVector3 vFinish = vStart - CKVector3{100.0f, 0, 0};
