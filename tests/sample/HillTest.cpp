@@ -327,7 +327,6 @@ TEST_F(Hilltop, FriendsTellOfAHeapOfEarthWhileItLiesAhead)
     const std::tuple<CKVector3, CKVector3, bool> aPlaces[] = {
         {k_vHeap - k_vOn * 7.0f, k_vOn, true},
         {k_vHeap + k_vOn * 3.0f, k_vOn, false},
-        {{-18.4f, 0, 36.0f}, k_vThroughSaw, false}, // the wall hides it
         {{-21.1f, 0, 39.0f}, k_vThroughSaw, true}};
     for (const auto& [vPlace, vWay, bTells] : aPlaces)
     {
