@@ -73,7 +73,6 @@ public:
     bool IsZoneTimerRunning() const { return m_ui32FightFlags & k_TimerRuns; }
     u32 ChooseLightState(CKHkQ4Enemy& a_rEnemy) const; // of a new one: his colour, or k_ui32NoLight
     void SendZoneEvent(ZoneEvent a_eEvent) const { m_aZoneEvents[a_eEvent].Send(this); }
-    // For what he plays just now. None is right while nobody listens.
     bool IsAnybodyPlaying() const { return m_apSoundActivators[0] || m_apSoundActivators[1]; }
 
     void AddZoneHits(u32 a_ui32Amount); // somebody else has struck so many

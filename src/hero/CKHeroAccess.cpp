@@ -295,11 +295,6 @@ CKBaseObject* CKHeroAccess::GetStrikeTarget() const
     return Self().m_pCandidateTarget;
 }
 
-bool CKHeroAccess::IsStrikingAt(const CKBaseObject& a_rObject) const
-{
-    return Self().m_pActionTarget == &a_rObject;
-}
-
 CKBaseObject* CKHeroAccess::GetAimTarget() const
 {
     return Self().m_pAimTarget;

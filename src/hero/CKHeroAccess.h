@@ -196,7 +196,6 @@ public:
     void SetActionTarget(CKBaseObject* a_pTarget);
     void RequestAction(HeroRequest a_eRequest);
     CKBaseObject* GetStrikeTarget() const; // whom his next blow goes to
-    bool IsStrikingAt(const CKBaseObject& a_rObject) const;
     CKBaseObject* GetAimTarget() const;
     CKBaseObject* GetHeldTarget() const;
     virtual CKBaseObject* FindTarget(f32 a_fRadius, u16 a_ui16Angle) const = 0;

@@ -99,7 +99,6 @@ public:
     // Of the note that comes next, or that sounds; none behind the last one.
     u32 GetCurrentGroup() const { return GetNoteGroup(m_ui32Played); }
     u32 GetNoteGroup(std::size_t a_Index) const;
-    bool IsPlayedBy(const CKHeroAccess& a_rHero) const { return !m_pArmedHero || m_pArmedHero == &a_rHero; }
     bool IsRunning() const { return m_eStage != Stage::Idle; }
     bool IsPlayingBack() const { return m_eStage == Stage::Playback; }
     void SetMelody(std::size_t a_Melody) { m_Melody = a_Melody; } // before it begins
