@@ -290,7 +290,7 @@ void CKHkBonusDistributor::Offer()
     constexpr f32 k_fNear = 3.0f;
     const CKHeroAccess* pFirst = nullptr;
     for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-        if (pHero->m_pNode->IsInPicture() &&
+        if (pHero->m_pNode && pHero->m_pNode->IsInPicture() &&
             IsWithinDistance(pHero->GetPosition(), m_pNode->GetWorldPosition(), k_fNear))
         {
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());

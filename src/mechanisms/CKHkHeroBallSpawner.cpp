@@ -340,7 +340,7 @@ void CKHkHeroBallSpawner::OfferBall()
     {
         constexpr f32 k_fNearSq = 6.0f;
         const CKVector3 vWay = m_pNode->GetWorldPosition() - pHero->GetPosition();
-        if (!pHero->m_pNode->IsInPicture() || LengthSquaredVector3(vWay) >= k_fNearSq ||
+        if (!pHero->m_pNode || !pHero->m_pNode->IsInPicture() || LengthSquaredVector3(vWay) >= k_fNearSq ||
             DotVector3(vWay, pHero->GetDirection()) <= 0.0f)
             continue;
         ShowHint(pHero->GetControllingPlayer());
