@@ -49,6 +49,7 @@ CKSrvFxParticlesAccessor* AddCloudSource(SampleLevel& a_rLevel, const Cloud& a_r
     pEmitter->m_fLifeVariation = a_rCloud.m_fLifeVariation;
     pEmitter->m_StartColour = a_rCloud.m_StartColour;
     pEmitter->m_EndColour = a_rCloud.m_EndColour;
+    pEmitter->m_Sizes.emplace(); // each burst has its own
     return AddBurstSource(a_rLevel, std::move(pEmitter), a_rCloud.m_pTexture, a_rCloud.m_eDrawMode);
 }
 

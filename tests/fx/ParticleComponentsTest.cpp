@@ -55,7 +55,7 @@ TEST_F(ParticleComponents, BurstsKeepTheirSettings)
     EXPECT_EQ(0u, Count(rNode));
 }
 
-// Two nodes, half a second apart; the round lasts a second.
+// Two nodes, half a second apart; the second one emits at a point of its own. The round lasts a second.
 TEST_F(ParticleComponents, SequencesGoByTheirKeys)
 {
     using Action = CKParticleSequence::Action;
@@ -72,6 +72,10 @@ TEST_F(ParticleComponents, SequencesGoByTheirKeys)
         rSequence.m_aEmitters[i].m_aeActions[i] = Action::Burst;
         rSequence.m_aEmitters[i].m_Local.position = {0, 0, 5};
     }
+    CParticlesNodeFx& rAtPoint = *pSequencer->m_apNodes[1];
+    rAtPoint.m_ui8PerEmission = 4;
+    rAtPoint.GetEmitter()->m_Points.emplace();
+    rAtPoint.AddParticle({0, 0, 5});
     Play();
     auto& rSequencer = Get<CKParticlesSequencerCpnt>();
     const auto step = [&](f32 a_fSeconds)
@@ -95,8 +99,10 @@ TEST_F(ParticleComponents, SequencesGoByTheirKeys)
     rSequencer.m_aSequences[0].m_bLoop = true;
     rSequencer.PlaySequence(0);
     EXPECT_EQ(std::pair(4u, 0u), step(2.1f));
+    EXPECT_EQ(std::pair(0u, 4u), step(0.5f));
     rSequencer.StopAll();
     EXPECT_EQ(std::pair(0u, 0u), step(0.1f));
+    EXPECT_EQ(-1, rSequencer.GetLastSequence());
 
     CKHkParticlesSequencer player; // for scripts
     player.m_pSequencer = &rSequencer;

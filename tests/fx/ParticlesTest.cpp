@@ -45,9 +45,10 @@ TEST_F(Particles, KeepComingUntilTheyAreSwitchedOff)
     EXPECT_EQ(0, Count());
     EXPECT_EQ(0, GetNode().GetEmitter()->m_ui32Flags);
 
+    GetNode().StartBurst(); // nobody has seen it yet
     GetNode().SetEmitting(true);
-    Step(0.5f);
-    EXPECT_NE(0, Count());
+    Step(1.0f);
+    EXPECT_NEAR(5, Count(), 1);
     GetNode().StopAndClear();
     EXPECT_EQ(0, Count());
 }

@@ -68,13 +68,11 @@ void CParticlesNodeFx::SetEmitting(bool a_bOn)
     if (!pEmitter)
         return;
     SetFlags(k_Emitting, a_bOn);
+    SetFlags(k_BurstPending, false);
     if (a_bOn)
         pEmitter->m_ui32Flags |= gfx::Emitter::k_Active | gfx::Emitter::k_Emitting;
     else
-    {
-        SetFlags(k_BurstPending, false);
         pEmitter->m_ui32Flags &= ~gfx::Emitter::k_Emitting;
-    }
 }
 
 void CParticlesNodeFx::StartBurst()

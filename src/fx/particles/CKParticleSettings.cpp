@@ -42,6 +42,9 @@ void CKParticleSettings::ApplyTo(CParticlesNodeFx& a_rNode) const
     set(k_SpeedVariation, rEmitter.m_fSpeedVariation, m_fSpeedVariation);
     if (!(m_ui32Mask & k_Sizes))
         return;
-    rEmitter.m_Sizes = {m_vStartSize, m_vStartSizeVariation, m_vEndSize, m_vEndSizeVariation};
+    if (rEmitter.m_Sizes)
+        rEmitter.m_Sizes = {m_vStartSize, m_vStartSizeVariation, m_vEndSize, m_vEndSizeVariation};
+    else
+        rEmitter.m_vSize = m_vStartSize;
     a_rNode.ComputeBoundingRadius();
 }

@@ -21,7 +21,6 @@ void Silence(CParticlesNodeFx& a_rNode, bool a_bHide)
         a_rNode.SetHidden(true);
     }
     a_rNode.SetEmitting(false);
-    a_rNode.ClearPoints();
 }
 } // namespace
 
@@ -141,6 +140,7 @@ void CKParticlesSequencerCpnt::StopAll()
         if (pNode)
             Silence(*pNode, true);
     m_pCurrent = nullptr;
+    m_i32Last = -1;
 }
 
 void CKParticlesSequencerCpnt::MoveEmitters(const CKMatrix& a_rMatrix)
