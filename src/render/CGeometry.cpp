@@ -3,6 +3,7 @@
 #include "core/CKBits.h"
 #include "core/CKClass.h"
 #include "core/CKLinks.h"
+#include "platform/gfx/Camera.h"
 #include "platform/gfx/State.h"
 #include "render/AtomicIo.h"
 #include "render/CKGraphic.h"
@@ -28,10 +29,24 @@ constexpr u32 k_ui32SortKeyShift = 22;
 constexpr u8 k_aaui8Lists[][8] = {
     {5, 6, 7, 8, 9, 12, 13, 14}, {19, 20, 20, 20, 21, 21, 21, 21}, {1, 2, 3, 3, 4, 4, 4, 4}};
 
-f32 GetCameraDistanceSq(const gfx::Atomic& a_rAtomic)
+// From the camera that sees it. Flat things stand side by side: only their depth counts.
+f32 GetCameraDistanceSq(const CGeometry& a_rGeometry)
 {
-    return LengthSquaredVector3(a_rAtomic.m_WorldSphere.centre -
-                                Pages().m_pViewManager->m_pCameraNode->GetWorldPosition());
+    const CViewManager& rView = *Pages().m_pViewManager;
+    const CKVector3& vPlace = a_rGeometry.m_pAtomic->m_WorldSphere.centre;
+    if (a_rGeometry.GetPass() != CGeometry::Pass::Flat)
+        return LengthSquaredVector3(vPlace - rView.m_pCameraNode->GetWorldPosition());
+    const CKMatrix& rEye = rView.m_p2dCamera->m_pFrame->m_World;
+    const f32 depth = DotVector3(vPlace - rEye.position, rEye.at);
+    return depth * depth;
+}
+
+f32 GetInvFarSquared(CGeometry::Pass a_ePass)
+{
+    if (a_ePass != CGeometry::Pass::Flat)
+        return Pages().m_pGraphic->m_pRenderer->m_fInvFarSquared;
+    const f32 far = Pages().m_pViewManager->m_p2dCamera->m_fFar;
+    return 1.0f / (far * far);
 }
 
 constexpr u32 k_ui32MostLinks = 200;
@@ -138,7 +153,7 @@ void CGeometry::QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq)
         m_pMaterial->Animate(a_rView.m_rTimer);
     if (!IsDrawable())
         return;
-    if (a_fMaxDistanceSq != k_fAnyDistance && GetCameraDistanceSq(*m_pAtomic) > a_fMaxDistanceSq)
+    if (a_fMaxDistanceSq != k_fAnyDistance && GetCameraDistanceSq(*this) > a_fMaxDistanceSq)
         return;
     if (m_pLinkedGeometry)
         m_pLinkedGeometry->QueueForRender(a_rView, k_fAnyDistance);
@@ -222,7 +237,7 @@ void CGeometry::ComputeSortKey()
     if (m_ui32RenderFlags & k_FixedSortKey)
         m_fSortKey = f32(m_ui32RenderFlags >> k_ui32SortKeyShift & 7);
     else
-        m_fSortKey = GetCameraDistanceSq(*m_pAtomic) * Pages().m_pGraphic->m_pRenderer->m_fInvFarSquared;
+        m_fSortKey = GetCameraDistanceSq(*this) * GetInvFarSquared(GetPass());
 }
 
 void CGeometry::ComputeRenderList()

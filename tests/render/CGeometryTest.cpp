@@ -9,6 +9,7 @@
 #include "render/CKGraphic.h"
 #include "render/CMaterial.h"
 #include "render/CRenderer.h"
+#include "render/CSGMovable.h"
 #include "render/CTextureDictionary.h"
 #include "render/CViewManager.h"
 #include "render/TextureIo.h"
@@ -136,6 +137,22 @@ TEST_F(GeometryTest, NearerTransparentThingsCoverFartherOnes)
     nearer.SetFixedSortKey(7);
     farther.SetFixedSortKey(1);
     ExpectColour(Show({&nearer, &farther}), {89, 153, 25, 255}, "by hand");
+}
+
+TEST_F(GeometryTest, FlatThingsKeepTheirOrderWhereverOneLooksFrom)
+{
+    Board nearer(2.0f), farther(3.0f);
+    for (const f32 x : {0.0f, 50.0f})
+    {
+        Pages().m_pViewManager->m_pCameraNode->SetPosition({x, 0.0f, 10.0f});
+        for (Board* pBoard : {&nearer, &farther})
+        {
+            pBoard->SetPass(CGeometry::Pass::Flat);
+            pBoard->ComputeSortKey();
+        }
+        EXPECT_FLOAT_EQ(9.0e-6f, nearer.m_fSortKey);
+        EXPECT_FLOAT_EQ(16.0e-6f, farther.m_fSortKey);
+    }
 }
 
 TEST_F(GeometryTest, AlphaCutsOut)
