@@ -94,7 +94,8 @@ TEST_F(Weather, CloudsGatherAndClearLittleByLittle)
     for (const f32 framesPerSecond : {20.0f, 100.0f})
     {
         settings.m_ui32CloudCount = 1000;
-        rClouds.BlendToSettings(settings, 1.0f);
+        for (u32 i = 0; i < 2; ++i) // one weather ends while another one begins
+            rClouds.BlendToSettings(settings, 1.0f);
         Step(0.5f, framesPerSecond);
         EXPECT_GT(rClouds.GetLiveCount(), 4u);
         Step(0.6f, framesPerSecond);

@@ -109,11 +109,11 @@ void CCloudsNodeFx::ApplySettingsNow(const CCloudSettings& a_rSettings)
     m_fProgress = 1.0f;
 }
 
-// One that turns back halfway needs half the time.
+// One that turns back halfway needs half the time. Before the first picture there is nothing to turn back from.
 void CCloudsNodeFx::BlendToSettings(const CCloudSettings& a_rSettings, f32 a_fSeconds)
 {
     constexpr f32 k_fShortest = 0.01f;
-    m_fStartProgress = m_fProgress = std::max(1.0f - m_fProgress, 0.0f);
+    m_fStartProgress = m_fProgress = m_fProgress > 0.0f ? std::max(1.0f - m_fProgress, 0.0f) : 0.0f;
     m_fBlendSpeed = 1.0f / std::max(a_fSeconds, k_fShortest);
     const f32 size = m_Target.m_fPuffSize;
     const f32 variation = m_Target.m_fPuffSizeVariation;
