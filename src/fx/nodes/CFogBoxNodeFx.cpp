@@ -121,8 +121,7 @@ void CFogBoxNodeFx::TransferParticles(CKBodyIo& a_rIo, u32 a_ui32Count)
         for (Particle& rParticle : m_aParticles)
             a_rIo.Fields(rParticle.m_fTurnSpeed);
     }
-    f32 reserved = 0.0f;
-    a_rIo.Fields(m_fGridJitter, reserved, m_fSpin, m_fIntensityOn, m_Intensity.target, m_Intensity.speed,
+    a_rIo.Fields(m_fGridJitter, m_fReserved, m_fSpin, m_fIntensityOn, m_Intensity.target, m_Intensity.speed,
                  m_Intensity.current, m_fSway, m_fSwayVariation, m_fSwayFrequency, m_fSwayFrequencyVariation);
 }
 

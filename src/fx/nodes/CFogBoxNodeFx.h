@@ -104,7 +104,8 @@ public:
     f32 m_fRotation = 0.0f;
     f32 m_fRotationVariation = 0.0f;
     f32 m_fGridJitter = 0.0f;
-    f32 m_fSpin = 0.0f; // of rising ones: degrees per second
+    f32 m_fReserved = 0.0f; // kept for the file
+    f32 m_fSpin = 0.0f;     // of rising ones: degrees per second
     f32 m_fIntensityOn = 1.0f;
     CKApproach m_Intensity = {1.0f, 1.0f, 1.0f};
     f32 m_fSway = 0.0f;
