@@ -46,3 +46,15 @@ inline gfx::Ref<gfx::Mesh> MakeRibbons(std::span<const u32> a_aui32Pairs, Ribbon
     }
     return pMesh;
 }
+
+// In a colour that fades along them.
+inline gfx::Ref<gfx::Mesh> MakeFadingRibbons(std::span<const u32> a_aui32Pairs, RibbonOrder a_eOrder, CKColour a_Colour)
+{
+    gfx::Ref<gfx::Mesh> pMesh = MakeRibbons(a_aui32Pairs, a_eOrder);
+    for (std::size_t i = 0; i < pMesh->m_aColours.size(); ++i)
+    {
+        pMesh->m_aColours[i] = a_Colour;
+        pMesh->m_aColours[i].a = u8(f32(a_Colour.a) * (1.0f - pMesh->m_aUvs[i].x));
+    }
+    return pMesh;
+}

@@ -107,15 +107,15 @@ void ChaffMaker::AddRibbons()
     {
         const std::vector<u32> aui32Pairs(k_ui32Ribbons, k_ui32Pairs);
         auto* pNode = m_apRibbons.emplace_back(m_rLevel.New<CTrailNodeFx>());
-        pNode->m_pFirstGeometry = AddFxGeometry(m_rLevel, {.m_pMesh = MakeRibbons(aui32Pairs, RibbonOrder::EdgeByEdge),
-                                                           .m_pTexture = m_rLevel.AddTexture("ribbon", PaintRibbon()),
-                                                           .m_eDrawMode = CDrawMode::Blended});
+        pNode->m_pFirstGeometry =
+            AddFxGeometry(m_rLevel, {.m_pMesh = MakeFadingRibbons(aui32Pairs, RibbonOrder::EdgeByEdge, colour),
+                                     .m_pTexture = m_rLevel.AddTexture("ribbon", PaintRibbon()),
+                                     .m_eDrawMode = CDrawMode::Blended});
         m_rLevel.m_pLevel->GetSector(0)->m_pSceneRoot->AddChild(*pNode);
         pNode->SetFlags(CTrailNodeFx::k_FixedPoints, true);
         for (u32 i = 0; i < k_ui32Ribbons; ++i)
         {
             CTrailNodeFx::Trail& rTrail = pNode->m_aTrails.emplace_back();
-            rTrail.m_Colour = colour;
             rTrail.m_ui32HistoryLength = 12;
             rTrail.m_ui32VertexCount = 2 * k_ui32Pairs;
         }

@@ -122,7 +122,7 @@ CTrailNodeFx* AddTrail(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector3& a
                        CKColour a_Colour)
 {
     constexpr u32 k_ui32Pairs = 24;
-    const FxLook look = {.m_pMesh = MakeRibbons(std::array{k_ui32Pairs}, RibbonOrder::EdgeByEdge),
+    const FxLook look = {.m_pMesh = MakeFadingRibbons(std::array{k_ui32Pairs}, RibbonOrder::EdgeByEdge, a_Colour),
                          .m_pTexture = a_rLevel.AddTexture("ribbon", PaintRibbon()),
                          .m_eDrawMode = CDrawMode::Blended};
     auto* pNode = a_rLevel.New<CTrailNodeFx>();
@@ -130,7 +130,6 @@ CTrailNodeFx* AddTrail(SampleLevel& a_rLevel, CNode& a_rNode, const CKVector3& a
     a_rLevel.m_pLevel->GetSector(0)->m_pSceneRoot->AddChild(*pNode);
     pNode->SetFlags(CTrailNodeFx::k_HotSpots, true);
     CTrailNodeFx::Trail& rTrail = pNode->m_aTrails.emplace_back();
-    rTrail.m_Colour = a_Colour;
     rTrail.m_ui32HistoryLength = 16;
     rTrail.m_ui32VertexCount = 2 * k_ui32Pairs;
     for (u32 i = 0; i < 2; ++i)

@@ -74,36 +74,48 @@ TEST_F(Trails, RibbonsGrowToTheirLengthBehindTheWings)
             EXPECT_NEAR(0.6f, pFirst[2 * k_ui32Pairs - 1].z - pFirst[k_ui32Pairs - 1].z, 0.01f)
                 << "wide at its old end";
         }
-        pTrail->Release(&m_Owner);
+        if (fps < 64.0f)
+            pTrail->Release(&m_Owner);
+        else
+            pTrail->FadeOut(&m_Owner);
         EXPECT_NEAR(0.5f, StepWhile([&] { return !pTrail->IsFree(); }, fps), 2.0f / fps);
         EXPECT_TRUE(pTrail->m_pNode->IsHidden());
     }
 }
 
-TEST_F(Trails, ARibbonThinsOutTowardsItsEndFromTheFirstPicture)
+TEST_F(Trails, ARibbonLooksAsItsMeshDoesUntilItsOwnerColoursIt)
 {
-    constexpr u32 k_ui32Pairs = 16, k_ui32History = 12;
+    constexpr u32 k_ui32Pairs = 16;
+    constexpr CKColour k_Red = {255, 0, 0, 255}, k_Blue = {0, 0, 255, 255};
     auto* pNode = Draft().New<CTrailNodeFx>();
     pNode->m_pFirstGeometry =
-        AddFxGeometry(Draft(), {.m_pMesh = MakeRibbons(std::array{k_ui32Pairs}, RibbonOrder::EdgeByEdge)});
+        AddFxGeometry(Draft(), {.m_pMesh = MakeFadingRibbons(std::array{k_ui32Pairs}, RibbonOrder::EdgeByEdge, k_Red)});
     pNode->SetFlags(CTrailNodeFx::k_FixedPoints, true);
     CTrailNodeFx::Trail& rTrail = pNode->m_aTrails.emplace_back();
-    rTrail.m_ui32HistoryLength = k_ui32History;
+    rTrail.m_ui32HistoryLength = 12;
     rTrail.m_ui32VertexCount = 2 * k_ui32Pairs;
     Root().AddChild(*pNode);
     Play();
     auto& rRibbon = Get<CTrailNodeFx>();
-    rRibbon.SetRecording(0, true);
     const gfx::Mesh& rMesh = *rRibbon.m_pFirstGeometry->GetRenderGeometry();
-    for (u32 frame = 0; frame < 2 * k_ui32History; ++frame)
+    const std::vector<CKVector2> avUvs = rMesh.m_aUvs;
+    const std::vector<CKColour> aColours = rMesh.m_aColours;
+    f32 x = 0.0f;
+    const auto fly = [&]
     {
-        const f32 x = 2.0f * f32(frame);
         rRibbon.SetPoints(0, {x, 0, 8}, {x, 1, 8});
+        x += 1.0f;
         m_Box.StepFrame();
-        const f32 length = x - rMesh.m_aPositions[k_ui32Pairs - 1].x;
-        for (u32 i = 0; i < 2 * k_ui32Pairs && frame > 0; ++i)
-            ASSERT_NEAR(rMesh.m_aUvs[i].x, (x - rMesh.m_aPositions[i].x) / length, 0.001f) << frame << ", " << i;
-    }
+    };
+    rRibbon.SetRecording(0, true);
+    for (u32 frame = 0; frame < 4; ++frame)
+        fly();
+    EXPECT_GT(rMesh.m_aPositions[0].x, rMesh.m_aPositions[k_ui32Pairs - 1].x);
+    EXPECT_EQ(avUvs, rMesh.m_aUvs);
+    EXPECT_EQ(aColours, rMesh.m_aColours);
+    rRibbon.SetColour(0, k_Blue);
+    fly();
+    EXPECT_EQ(std::vector(2 * k_ui32Pairs, k_Blue), rMesh.m_aColours);
 }
 
 TEST_F(Trails, AFurrowRunsToItsTargetOrTheEndOfTheGround)

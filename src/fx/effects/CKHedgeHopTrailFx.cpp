@@ -72,6 +72,7 @@ void CKHedgeHopTrailNodeFx::Prepare()
 
 void CKHedgeHopTrailNodeFx::Stop()
 {
+    SetFxFlags(k_Reserved, false);
     Super::Stop();
     Hide();
 }

@@ -44,10 +44,7 @@ void CTrailNodeFx::AfterLoad(CKLoadContext a_eContext)
     Super::AfterLoad(a_eContext);
     SetAlwaysDrawn(true);
     for (Trail& rTrail : m_aTrails)
-    {
         rTrail.m_avHistory.assign(std::size_t(2) * rTrail.m_ui32HistoryLength, {});
-        rTrail.m_bColourChanged = true;
-    }
 }
 
 CTrailNodeFx::Trail* CTrailNodeFx::GetTrail(u32 a_ui32Trail)
@@ -170,30 +167,13 @@ bool CTrailNodeFx::FindPoints(const Trail& a_rTrail, std::array<CKVector3, 2>& a
     }
 }
 
-// The picture lies along all of the ribbon, wherever its points gather, or a tail that has just begun wouldn't thin
-// out.
-static void SpreadPicture(std::span<const CKVector3> a_avVertices, std::span<CKVector2> a_avUvs)
-{
-    const std::size_t half = a_avVertices.size() / 2;
-    f32 length = 0.0f;
-    for (std::size_t i = 0; i < half; ++i)
-    {
-        if (i > 0)
-            length += LengthVector3(a_avVertices[i] + a_avVertices[half + i] - a_avVertices[i - 1] -
-                                    a_avVertices[half + i - 1]);
-        a_avUvs[i].x = a_avUvs[half + i].x = length;
-    }
-    for (CKVector2& rvUv : a_avUvs)
-        rvUv.x = length > 0.0f ? rvUv.x / length : 1.0f;
-}
-
 // Each trail has a range of its own: the vertices of one edge, then those of the other.
 void CTrailNodeFx::WriteStrip()
 {
     gfx::Mesh* pMesh = m_pFirstGeometry->GetRenderGeometry();
     if (!pMesh)
         return;
-    u8 changed = gfx::Mesh::k_Positions | gfx::Mesh::k_Uvs;
+    u8 changed = gfx::Mesh::k_Positions;
     std::size_t first = 0;
     for (Trail& rTrail : m_aTrails)
     {
@@ -206,8 +186,6 @@ void CTrailNodeFx::WriteStrip()
                 EvalBezierCurve(rTrail.GetEdge(edge), avVertices.subspan(edge * half, half));
         else
             std::ranges::fill(avVertices, CKVector3());
-        if (pMesh->m_aUvs.size() == pMesh->m_aPositions.size())
-            SpreadPicture(avVertices, std::span(pMesh->m_aUvs).subspan(first, 2 * half));
         if (rTrail.m_bColourChanged && pMesh->m_aColours.size() == pMesh->m_aPositions.size())
         {
             std::fill_n(pMesh->m_aColours.begin() + std::ptrdiff_t(first), 2 * half, rTrail.m_Colour);
