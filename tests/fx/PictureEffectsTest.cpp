@@ -249,7 +249,7 @@ TEST_F(PictureEffects, AFlashLeavesOutPhasesWithoutTime)
         }
 }
 
-TEST_F(PictureEffects, SlowMotionLastsRealSecondsAndLeavesForeignSpeedsAlone)
+TEST_F(PictureEffects, SlowMotionLastsRealSecondsAndEndsOnlyItself)
 {
     AddEffect<CKTimeScalingFxData, CKTimeScalingNodeFx>()->m_fDuration = 1.0f;
     Add<CKTimeScalingFxData>()->m_fDuration = 2.0f;
@@ -271,13 +271,13 @@ TEST_F(PictureEffects, SlowMotionLastsRealSecondsAndLeavesForeignSpeedsAlone)
     SendMessage(rFirst, Fx::k_MsgPlay);
     Step(0.5f);
     Clock().m_fTimeScale = 0.8f; // a contest
-    Step(1.0f);
+    SendMessage(rFirst, Fx::k_MsgStopOnScreen);
     EXPECT_EQ(0.8f, Clock().m_fTimeScale);
     SendMessage(rFirst, Fx::k_MsgPlay);
     Step(0.1f);
+    EXPECT_EQ(0.25f, Clock().m_fTimeScale) << "whoever comes last";
     SendMessage(rFirst, Fx::k_MsgStopOnScreen);
-    EXPECT_EQ(0.8f, Clock().m_fTimeScale);
-    Clock().m_fTimeScale = 1.0f;
+    EXPECT_FALSE(isSlow());
 
     SendMessage(rFirst, Fx::k_MsgPlay);
     Step(0.1f);

@@ -6,6 +6,7 @@
 #include "fx/CKSrvFx.h"
 
 #include <cmath>
+#include <utility>
 
 static const CKClassDescriptor<CKTimeScalingFxData> s_DataDescriptor;
 static const CKClassDescriptor<CKTimeScalingNodeFx> s_NodeDescriptor;
@@ -56,7 +57,9 @@ void CKTimeScalingNodeFx::Stop()
 {
     Super::Stop();
     Hide();
-    SetSpeed(1.0f);
+    f32& rClockSpeed = Pages().m_pClock->m_fTimeScale;
+    if (rClockSpeed == std::exchange(m_fSpeed, 1.0f)) // else somebody has set it since
+        rClockSpeed = 1.0f;
     m_pFxData = nullptr;
 }
 
@@ -71,14 +74,8 @@ void CKTimeScalingNodeFx::UpdateEffect(const CKTimer& a_rTimer)
     const auto& rData = static_cast<const CKTimeScalingFxData&>(*m_pFxData);
     m_fTime += a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime];
     if (m_fTime < rData.m_fDuration)
-        SetSpeed(rData.GetSpeed(m_fTime));
+        m_fSpeed = rData.GetSpeed(m_fTime);
     else if (rData.m_ui8TimeFlags & CKTimeScalingFxData::k_EndsByItself)
-        Stop();
-}
-
-void CKTimeScalingNodeFx::SetSpeed(f32 a_fSpeed)
-{
-    f32& rClockSpeed = Pages().m_pClock->m_fTimeScale;
-    if (rClockSpeed == m_fSpeed)
-        rClockSpeed = m_fSpeed = a_fSpeed;
+        return Stop();
+    Pages().m_pClock->m_fTimeScale = m_fSpeed;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 // Slow motion: the game's time runs along a curve, for as long as the data say in real seconds. All share one player.
-// It leaves the clock alone as soon as somebody else has set it.
 
 #include "fx/CKFxDataBase.h"
 #include "fx/CKNodeFxBase.h"
@@ -38,8 +37,6 @@ public:
     void StopIfAttached(const CKFxDataBase& a_rFxData, const CKBaseObject& a_rOwner);
 
 private:
-    void SetSpeed(f32 a_fSpeed);
-
     f32 m_fTime = 0.0f;
     f32 m_fSpeed = 1.0f; // that it has given the clock
 };
