@@ -56,13 +56,16 @@ void CKFireBallNodeFx::Prepare()
     Show();
 }
 
-// Smoke and sparks that are in the air stay there for their time.
 void CKFireBallNodeFx::Stop()
 {
     Super::Stop();
     Hide();
     if (HasOwnTrail())
+    {
+        m_pTrail->StopAndClear();
         m_pTrail->SetEmitting(false);
+        m_pTrail->SetHidden(true);
+    }
     m_pTarget = nullptr;
 }
 
@@ -89,7 +92,7 @@ void CKFireBallNodeFx::FadeOut(const CKBaseObject* a_pOwner)
 void CKFireBallNodeFx::BeginToFade()
 {
     SetFxFlags(k_FadingOut, true);
-    if (m_pTrail)
+    if (m_pTrail && (m_ui8FileFlags & k_ForeignTrail))
         m_pTrail->SetEmitting(false);
 }
 
