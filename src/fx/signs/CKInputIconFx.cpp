@@ -49,7 +49,6 @@ void CKInputIconNodeFx::Prepare()
     m_i32Step = k_i32CurrentStep;
     m_ui32Player = k_ui32PlayerOfData;
     m_fBlinkTime = 0.0f;
-    m_fScale = 1.0f;
     SetPositionWithOffset({});
     if (CMaterial* pMaterial = GetMaterial())
         pMaterial->m_ui32Flags |= CMaterial::k_Alpha | CMaterial::k_Blending;
@@ -151,21 +150,16 @@ u16 CKInputIconNodeFx::FindGlyph() const
     return rInput.GetActionIconGlyph(frame.m_ui32SetHash, action, frame.m_ui32Variant);
 }
 
-// While the block waits for it, the key goes up and down. Gold, as pressed keys are, would give a coloured one another
-// colour.
-u16 CKInputIconNodeFx::FindStepGlyph()
+// While the block waits for it, the key goes up and down.
+u16 CKInputIconNodeFx::FindStepGlyph() const
 {
-    constexpr f32 k_fDown = 0.85f;
-    constexpr CKColour k_Plain = {255, 255, 255, 255};
     const CKInputStep* pStep = nullptr;
     const u16 glyph = m_i32Step == k_i32CurrentStep ? m_pInputBlock->GetCurrentStepGlyph(pStep)
                                                     : m_pInputBlock->FindStepGlyph(u32(m_i32Step), pStep);
     if (glyph == k_ui16NoGlyph || !pStep)
         return glyph;
     const bool pressed = pStep->IsWaiting() ? m_fBlinkTime >= k_fBlink : pStep->IsHeldOrDone();
-    const bool coloured = GetData().m_Colour != k_Plain;
-    m_fScale = pressed && coloured ? k_fDown : 1.0f;
-    return u16(glyph + (pressed && !coloured));
+    return u16(glyph + pressed);
 }
 
 void CKInputIconNodeFx::SetPicture(gfx::Ref<gfx::Texture> a_pTexture, const gfx::UvRect& a_rUv, f32 a_fWidth)
@@ -209,7 +203,7 @@ bool CKInputIconNodeFx::Place()
 
 void CKInputIconNodeFx::PlaceOnScreen(const CKVector2& a_vPlace, const CKVector2& a_vSize)
 {
-    m_pNode->SetScale(m_fScale * a_vSize.x * m_fWidth * Pages().m_pViewManager->m_fAspect, m_fScale * a_vSize.y, 1.0f);
+    m_pNode->SetScale(a_vSize.x * m_fWidth * Pages().m_pViewManager->m_fAspect, a_vSize.y, 1.0f);
     m_pNode->SetPosition({a_vPlace.x, a_vPlace.y, 0.0f});
 }
 
@@ -225,7 +219,7 @@ void CKInputIconNodeFx::PlaceInWorld()
     vPlace += vToEye * GetData().m_fLift;
 
     CKMatrix frame = MakeFacingFrame(vPlace);
-    const CKVector2 vSize = GetSizeAt(vPlace) * m_fScale;
+    const CKVector2 vSize = GetSizeAt(vPlace);
     ScaleMatrixAxesXYZ(frame, vSize.x * m_fWidth, vSize.y, 1.0f);
     if (carried)
     {

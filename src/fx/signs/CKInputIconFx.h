@@ -70,7 +70,7 @@ private:
     const CKInputIconFxData& GetData() const { return *static_cast<const CKInputIconFxData*>(m_pFxData); }
     bool ChoosePicture(); // false: there is none
     u16 FindGlyph() const;
-    u16 FindStepGlyph();
+    u16 FindStepGlyph() const;
     void SetPicture(gfx::Ref<gfx::Texture> a_pTexture, const gfx::UvRect& a_rUv, f32 a_fWidth);
     CMaterial* GetMaterial() const;
     bool Place(); // false: it is behind the viewer
@@ -80,6 +80,5 @@ private:
 
     CKVector3 m_vPosition;
     f32 m_fBlinkTime = 0.0f;
-    f32 m_fScale = 1.0f; // smaller while a coloured key is down
     f32 m_fWidth = 1.0f; // of the picture, at height 1
 };
