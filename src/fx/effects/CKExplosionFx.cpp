@@ -89,7 +89,11 @@ i32 CKExplosionFxData::HandleMessage(u16 a_ui16Message, const CKMessagePayload& 
     if (a_ui16Message != k_MsgPlayAtObject)
         return 1;
     if (const auto* pObject = CastTo<CKHkBase>(a_rPayload.GetObject()))
+    {
+        if (pObject->m_pNode)
+            pObject->m_pNode->UpdateWorldMatrix();
         PlayAt(pObject->m_pNode ? pObject->m_pNode->GetWorldMatrix() : CKMatrix());
+    }
     return 0;
 }
 

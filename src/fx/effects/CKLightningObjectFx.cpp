@@ -70,8 +70,9 @@ void CKLightningObjectNodeFx::Prepare()
     if (m_ui8Mode & CKLightningObjectFxData::k_Coloured)
         Paint(rData.m_Colour);
     const f32 shift = m_ui8Mode & CKLightningObjectFxData::k_Shifted ? rData.m_fShift : 0.0f;
-    m_vStart = rData.m_vStart + rData.m_vShift * (RandFraction() * shift);
-    m_vEnd = rData.m_vEnd + rData.m_vShift * (RandFraction() * shift);
+    m_vStartShift = rData.m_vShift * (RandFraction() * shift);
+    m_vEndShift = rData.m_vShift * (RandFraction() * shift);
+    m_vStart = rData.m_vStart + m_vStartShift;
     Place();
     Show();
 }
@@ -109,15 +110,19 @@ void CKLightningObjectNodeFx::Paint(CKColour a_Colour)
 void CKLightningObjectNodeFx::Place()
 {
     const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
-    if (!(m_ui8Mode & CKLightningObjectFxData::k_BetweenPoints))
-        m_vEnd = m_vStart - rCamera.m_vUp * GetData().m_fLength;
-    CKVector3 vAlong = m_vEnd - m_vStart;
+    CKVector3 vEnd = m_vStart - rCamera.m_vUp * GetData().m_fLength;
+    if (m_ui8Mode & CKLightningObjectFxData::k_BetweenPoints)
+    {
+        m_vStart = GetData().m_vStart + m_vStartShift;
+        vEnd = GetData().m_vEnd + m_vEndShift;
+    }
+    CKVector3 vAlong = vEnd - m_vStart;
     const f32 length = NormalizeVector3(vAlong);
     const CKVector3 vRight = CrossVector3(vAlong, rCamera.m_vAt);
     CKMatrix matrix;
     SetMatrixRight(matrix, vRight * GetData().m_fWidth);
     SetMatrixUp(matrix, CrossVector3(vRight, vAlong));
     SetMatrixAtAxis(matrix, vAlong * length);
-    SetMatrixPosition(matrix, MixVector3(m_vStart, m_vEnd, 0.5f));
+    SetMatrixPosition(matrix, MixVector3(m_vStart, vEnd, 0.5f));
     m_pNode->SetModellingMatrix(matrix);
 }

@@ -32,7 +32,7 @@ public:
     CKColour m_Colour;
     u8 m_ui8Mode = 0;
 
-    // Set by who plays it.
+    // Set by who plays it. A bolt between the points follows them.
     CKVector3 m_vStart;
     CKVector3 m_vEnd;
     CKVector3 m_vShift;  // the line's direction
@@ -58,7 +58,8 @@ private:
     void Place();
 
     f32 m_fTime = 0.0f;
-    u8 m_ui8Mode = 0; // CKLightningObjectFxData::Mode
-    CKVector3 m_vStart;
-    CKVector3 m_vEnd; // unless it hangs from the start
+    u8 m_ui8Mode = 0;   // CKLightningObjectFxData::Mode
+    CKVector3 m_vStart; // where it hangs
+    CKVector3 m_vStartShift;
+    CKVector3 m_vEndShift;
 };

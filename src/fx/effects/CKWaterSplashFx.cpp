@@ -101,13 +101,13 @@ void CKWaterSplashNodeFx::UpdateEffect(const CKTimer& a_rTimer)
 
 void CKWaterSplashNodeFx::Shape(const CKWaterSplashFxData& a_rData)
 {
-    const f32 width = a_rData.m_Width.Evaluate(m_fTime);
-    const u8 alpha = u8(std::clamp(a_rData.m_Alpha.Evaluate(m_fTime), 0.0f, 255.0f));
+    const f32 width = a_rData.m_Width.EvaluateWithin(m_fTime);
+    const u8 alpha = u8(std::clamp(a_rData.m_Alpha.EvaluateWithin(m_fTime), 0.0f, 255.0f));
     const std::array apNodes = {m_pNode, m_pSecondNode};
     for (std::size_t i = 0; i < apNodes.size(); ++i)
     {
         if (apNodes[i])
-            apNodes[i]->SetScale(width, a_rData.m_aHeights[i].Evaluate(m_fTime), width);
+            apNodes[i]->SetScale(width, a_rData.m_aHeights[i].EvaluateWithin(m_fTime), width);
         SetChildrenAlpha(apNodes[i], alpha);
     }
 }

@@ -93,7 +93,8 @@ void CKLookBlend::GoTo(const CHDRData& a_rLook, f32 a_fSeconds)
 
 void CKLookBlend::FadeOut(f32 a_fSeconds)
 {
-    m_Color.SetNow(m_pShown->m_Color);
+    if (a_fSeconds > 0.0f)
+        m_Color.ArriveWithin({}, a_fSeconds);
     GoToIntensity(0.0f, a_fSeconds);
 }
 
