@@ -94,12 +94,10 @@ void CKHkBridgeBase::Obey(u16 a_ui16Message)
         return ObeyUnseen(bIn, a_ui16Message == k_MsgExtendOne);
     if (a_ui16Message == k_MsgExtendOne)
         m_bPauseRequested = true;
-    else if (a_ui16Message == k_MsgExtend)
-        m_bPauseRequested = false;
     if (!bIn && out != GetState())
         DropAllHeroes();
     if (bIn)
-        OpenPaths(true, false);
+        OpenFarPaths(false);
     if (const State next = bIn ? GetWayIn() : out; next != GetState())
         m_States.SwitchTo(next);
     UpdateInputLock();
@@ -296,7 +294,9 @@ void CKHkBridgeBase::Pose(u32 a_ui32SegmentsOut)
         PoseParts(i, bOut);
     }
     MoveMeshes();
-    OpenPaths(a_ui32SegmentsOut == count, a_ui32SegmentsOut == count);
+    OpenFarPaths(a_ui32SegmentsOut == count);
+    if (m_apPathLinks[k_NearEnd])
+        m_apPathLinks[k_NearEnd]->SetPassable(a_ui32SegmentsOut == count);
 }
 
 void CKHkBridgeBase::PlaceSegment(u32 a_ui32Segment, f32 a_fWay)
@@ -306,13 +306,15 @@ void CKHkBridgeBase::PlaceSegment(u32 a_ui32Segment, f32 a_fWay)
 }
 
 // Those that are in lie in the place of the first one, so nobody misses them.
-void CKHkBridgeBase::SetSegmentEnabled(u32 a_ui32Segment, bool a_bOn)
+void CKHkBridgeBase::SetSegmentEnabled(u32 a_ui32Segment, bool a_bOn, bool a_bSideToo)
 {
-    if (CNode* pNode = m_aSegments[a_ui32Segment].m_pNode; pNode && a_ui32Segment > 0)
-        pNode->SetHidden(!a_bOn);
-    for (CCollisionMeshBase* pMesh : {m_aSegments[a_ui32Segment].m_pMesh, m_aSegments[a_ui32Segment].m_pSideMesh})
-        if (pMesh)
-            pMesh->SetEnabled(a_bOn);
+    const Segment& rSegment = m_aSegments[a_ui32Segment];
+    if (rSegment.m_pNode && a_ui32Segment > 0)
+        rSegment.m_pNode->SetHidden(!a_bOn);
+    if (rSegment.m_pMesh)
+        rSegment.m_pMesh->SetEnabled(a_bOn);
+    if (rSegment.m_pSideMesh)
+        rSegment.m_pSideMesh->SetEnabled(a_bOn && a_bSideToo);
 }
 
 CKHkBridgeBase::Part* CKHkBridgeBase::GetPart(u32 a_ui32Segment, u32 a_ui32Part)
@@ -351,15 +353,11 @@ void CKHkBridgeBase::MoveMeshes()
         move(rPart.m_pMesh);
 }
 
-void CKHkBridgeBase::OpenPaths(bool a_bNearEnd, bool a_bFarEnd)
+void CKHkBridgeBase::OpenFarPaths(bool a_bOpen)
 {
     for (u32 i = 0; i < k_PathLinkCount; ++i)
-        if (CKPFGraphElement* pLink = m_apPathLinks[i]; pLink && pLink->IsPresent())
-        {
-            const bool bOpen = i == k_NearEnd ? a_bNearEnd : a_bFarEnd;
-            pLink->m_ui32Flags = bOpen ? pLink->m_ui32Flags | CKPFGraphElement::k_Passable
-                                       : pLink->m_ui32Flags & ~CKPFGraphElement::k_Passable;
-        }
+        if (m_apPathLinks[i] && i != k_NearEnd)
+            m_apPathLinks[i]->SetPassable(a_bOpen);
 }
 
 // --- Its states. They move on by m_fStep.
@@ -391,14 +389,17 @@ u8 CKHkBridgeBase::Extending(const CKTimer*, CKStatePhase a_ePhase, u8 a_ui8Othe
     if (a_ePhase == CKStatePhase::Enter)
     {
         BeginSlide(a_ui8Other == k_Retracting ? m_Slide.current : 0.0f, m_fSegmentLength);
-        SetSegmentEnabled(m_ui32Segment, true);
+        SetSegmentEnabled(m_ui32Segment, true, false);
     }
     if (a_ePhase == CKStatePhase::Leave && m_bLockWhenStarted && a_ui8Other != k_Retracting)
         m_bLockedNow = true;
     if (a_ePhase != CKStatePhase::Update)
         return k_Extending;
     PlaceSegment(m_ui32Segment, ApproachValueAccelerated(m_Slide, m_fStep));
-    return m_Slide.current >= m_fSegmentLength ? k_Unfolding : k_Extending;
+    if (m_Slide.current < m_fSegmentLength)
+        return k_Extending;
+    SetSegmentEnabled(m_ui32Segment, true);
+    return k_Unfolding;
 }
 
 u8 CKHkBridgeBase::Extended(const CKTimer*, CKStatePhase a_ePhase, u8)

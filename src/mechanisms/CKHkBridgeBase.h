@@ -49,9 +49,9 @@ public:
     {
         void TransferBody(CKBodyIo& a_rIo);
 
-        CCollisionMeshBase* m_pMesh = nullptr; // to walk on
-        CNode* m_pNode = nullptr;              // hangs from the one before
-        CCollisionMeshBase* m_pSideMesh = nullptr;
+        CCollisionMeshBase* m_pMesh = nullptr;     // to walk on
+        CNode* m_pNode = nullptr;                  // hangs from the one before
+        CCollisionMeshBase* m_pSideMesh = nullptr; // once it is out
     };
     struct Part
     {
@@ -139,9 +139,9 @@ private:
     void BeginLife();
     void Pose(u32 a_ui32SegmentsOut);
     void PlaceSegment(u32 a_ui32Segment, f32 a_fWay);
-    void SetSegmentEnabled(u32 a_ui32Segment, bool a_bOn);
+    void SetSegmentEnabled(u32 a_ui32Segment, bool a_bOn, bool a_bSideToo = true);
     void BeginSlide(f32 a_fFrom, f32 a_fTo);
-    void OpenPaths(bool a_bNearEnd, bool a_bFarEnd);
+    void OpenFarPaths(bool a_bOpen);
     void MoveMeshes();
     void UpdateInputLock();
 

@@ -200,8 +200,7 @@ void CKHkDoor::SetPassable(bool a_bPassable)
 {
     for (CKPFGraphNode* pNode : {m_pPathNodeA, m_pPathNodeB})
         if (pNode)
-            pNode->m_ui32Flags = a_bPassable ? pNode->m_ui32Flags | CKPFGraphElement::k_Passable
-                                             : pNode->m_ui32Flags & ~CKPFGraphElement::k_Passable;
+            pNode->SetPassable(a_bPassable);
     if (m_pMesh)
         m_pMesh->SetEnabled(!a_bPassable);
 }

@@ -30,6 +30,11 @@ public:
     // False while its sector is away or being read by the worker: no other field may be looked at then.
     bool IsPresent() const { return m_bPresent; }
     bool IsPassable() const { return m_ui32Flags & k_Passable; }
+    void SetPassable(bool a_bPassable) // nothing while it isn't present
+    {
+        if (m_bPresent)
+            m_ui32Flags = a_bPassable ? m_ui32Flags | k_Passable : m_ui32Flags & ~k_Passable;
+    }
 
     u32 m_ui32Flags = k_Passable;
     CKBox m_Box;

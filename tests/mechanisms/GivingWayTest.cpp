@@ -14,6 +14,7 @@
 #include "render/CSGHotSpot.h"
 #include "tests/mechanisms/MecaMeadow.h"
 #include "world/CKContactAccessorBase.h"
+#include "world/CKPFGraphTransition.h"
 #include "world/CKVolumeMask.h"
 
 namespace
@@ -58,6 +59,8 @@ protected:
                 rBridge.m_aParts.push_back({pPartMesh, pPartNode});
             }
         }
+        for (CKPFGraphElement*& rpLink : rBridge.m_apPathLinks)
+            rpLink = m_Box.m_Draft.New<CKPFGraphTransition>();
         rBridge.m_bNotifyHeroes = true;
         m_Box.Count(rBridge.m_evExtended);
         return rBridge;
@@ -250,6 +253,9 @@ TEST_F(GivingWay, ABridgeObeysInTheMiddleOfItsWay)
         m_Box.Wait(seconds + 1.5f);
         EXPECT_EQ(rBridge.GetState(), CKHkBridgeBase::k_Retracted) << seconds;
     }
+    Send(rBridge, CKHkBridgeBase::k_MsgRetract);
+    for (const CKPFGraphElement* pLink : rBridge.m_apPathLinks)
+        EXPECT_FALSE(pLink->IsPassable());
     EXPECT_EQ(m_Box.CountEvents(0), 0);
     Send(rBridge, CKHkBridgeBase::k_MsgExtendOne);
     m_Box.Wait(3.0f);
@@ -263,6 +269,8 @@ TEST_F(GivingWay, ABridgeObeysInTheMiddleOfItsWay)
     EXPECT_EQ(m_Box.CountEvents(0), 1);
     for (const auto& rSegment : rBridge.m_aSegments)
         EXPECT_TRUE(rSegment.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_Enabled);
+    for (const CKPFGraphElement* pLink : rBridge.m_apPathLinks)
+        EXPECT_TRUE(pLink->IsPassable());
 }
 
 // Also while its sector is away.
