@@ -43,7 +43,7 @@ public:
         k_On = 1 << 3,
         k_Lit = 1 << 4,
         k_LitForGood = 1 << 5, // until the level begins anew
-        k_Unseen = 1 << 6,     // a ray that only lights
+        k_NoBeam = 1 << 6,     // of a ray: only its motes are seen
     };
     static constexpr u32 k_ui32IsOn = 156, k_ui32IsLit = 157; // conditions
 

@@ -42,7 +42,7 @@ i32 CKHkLightRay::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
         SwitchOn();
         return k_Handled;
     case k_MsgStop:
-        SwitchOff();
+        IsOn() ? SwitchOff() : m_OffEvents.Send(this);
         return k_Handled;
     default:
         return Super::HandleMessage(a_ui16Message, a_rPayload);
@@ -125,6 +125,8 @@ void CKHkLightRay::Update(const CKTimer& a_rTimer)
     m_pNode->UpdateWorldMatrix();
     if (IsOn())
         Trace();
+    else
+        m_v3BeamEnd = GetPointAt(m_fMaxLength);
     ShowBeams(a_rTimer.FrameTime());
 }
 
@@ -133,18 +135,24 @@ f32 CKHkLightRay::GetLength() const
     return std::min(DistanceVector3(m_pNode->GetWorldPosition(), m_v3BeamEnd), m_fMaxLength);
 }
 
+CKVector3 CKHkLightRay::GetPointAt(f32 a_fLength) const
+{
+    const CKMatrix& rBeam = m_pNode->GetWorldMatrix();
+    CKVector3 vWay = rBeam.up;
+    NormalizeVector3(vWay);
+    return rBeam.position + vWay * a_fLength;
+}
+
 f32 CKHkLightRay::ComputeFreeBeam()
 {
-    const CKVector3& vFrom = m_pNode->GetWorldPosition();
-    CKVector3 vWay = m_pNode->GetWorldMatrix().up;
-    NormalizeVector3(vWay);
+    const CKVector3 &vFrom = m_pNode->GetWorldPosition(), vWay = GetPointAt(m_fMaxLength) - vFrom;
     const CKSrvCollision& rCollision = *Pages().m_pSrvCollision;
     f32 share = 1.0f;
-    if (CKRayHit hit; rCollision.RayCast(vFrom, vWay * m_fMaxLength, hit))
+    if (CKRayHit hit; rCollision.RayCast(vFrom, vWay, hit))
         share = std::min(share, hit.m_fDistance);
-    if (CKEdgeHit edge; rCollision.CastSegmentAgainstEdges(vFrom, vWay * m_fMaxLength, 0.0f, 0.0f, edge))
+    if (CKEdgeHit edge; rCollision.CastSegmentAgainstEdges(vFrom, vWay, 0.0f, 0.0f, edge))
         share = std::min(share, edge.m_fFraction);
-    m_v3BeamEnd = vFrom + vWay * (share * m_fMaxLength);
+    m_v3BeamEnd = GetPointAt(share * m_fMaxLength);
     return share * m_fMaxLength;
 }
 
@@ -159,10 +167,7 @@ void CKHkLightRay::Trace()
     }
     CKHkLightBase& rElement = *m_pAimedElement;
     const CKVector3 vPoint = rElement.GetAimSpot();
-    const CKVector3& vFrom = m_pNode->GetWorldPosition();
-    CKVector3 vWay = m_pNode->GetWorldMatrix().up;
-    NormalizeVector3(vWay);
-    m_v3BeamEnd = vFrom + vWay * DistanceVector3(vFrom, vPoint);
+    m_v3BeamEnd = GetPointAt(DistanceVector3(m_pNode->GetWorldPosition(), vPoint));
     if (&rElement != m_pLitElement)
     {
         LeaveLitElement();
@@ -171,20 +176,20 @@ void CKHkLightRay::Trace()
             rElement.MarkHit(GetNow());
         return;
     }
-    if (rElement.IsLit() && m_bAccepted)
-        return TellOwner(&vPoint);
-    if (GetNow() - rElement.m_fHitTime < rElement.m_fLightDelay)
-        return;
-    CKLightContact contact = {CKLightContact::Kind::Arrives, this};
-    i32 answer = SendRecord(rElement, k_MsgSwitchOn, contact);
-    if (answer == k_NotHandled)
+    const bool bWaits = GetNow() - rElement.m_fHitTime < rElement.m_fLightDelay;
+    if (bWaits || (rElement.IsLit() && m_bAccepted))
     {
-        contact.m_eKind = CKLightContact::Kind::ArrivesAnyway;
-        answer = SendRecord(rElement, k_MsgSwitchOn, contact);
+        if (rElement.IsLit())
+            TellOwner(&vPoint);
+        return;
     }
+    CKLightContact contact = {CKLightContact::Kind::Arrives, this};
+    const i32 answer = SendRecord(rElement, k_MsgSwitchOn, contact);
     m_bAccepted = answer == k_Handled;
-    if (m_bAccepted)
-        TellOwner(&vPoint);
+    if (TellOwner(&vPoint) || answer != k_NotHandled)
+        return;
+    contact.m_eKind = CKLightContact::Kind::ArrivesAnyway;
+    m_bAccepted = SendRecord(rElement, k_MsgSwitchOn, contact) == k_Handled;
 }
 
 void CKHkLightRay::LeaveLitElement()
@@ -202,11 +207,11 @@ void CKHkLightRay::LeaveLitElement()
     SendRecord(*pElement, k_MsgSwitchOn, contact);
 }
 
-void CKHkLightRay::TellOwner(const CKVector3* a_pPoint)
+// The mirror comes round to it, whether it is lit or not.
+bool CKHkLightRay::TellOwner(const CKVector3* a_pPoint)
 {
     CKLightLanding landing = {a_pPoint};
-    if (m_pLinked)
-        SendRecord(*m_pLinked, k_MsgSwitchOff, landing);
+    return m_pLinked && SendRecord(*m_pLinked, k_MsgSwitchOff, landing) == k_Handled;
 }
 
 // --- What is seen of it
@@ -217,7 +222,7 @@ void CKHkLightRay::ShowBeams(f32 a_fSeconds)
     const auto fade = [&](f32& a_rfFade, bool a_bShown)
     {
         a_rfFade = std::clamp(a_rfFade + (a_bShown ? a_fSeconds : -a_fSeconds), 0.0f, 1.0f);
-        if (m_ui8LightFlags & k_Unseen)
+        if (m_ui8LightFlags & k_NoBeam)
             a_rfFade = 0.0f;
     };
     fade(m_fFreeBeamFade, IsOn() && !bHits);
@@ -233,8 +238,7 @@ void CKHkLightRay::ShowBeams(f32 a_fSeconds)
             m_pHitBeamNode->SetModellingMatrix(m_pNode->GetWorldMatrix());
             Stretch(m_pHitBeamNode, length);
         }
-        if (!(m_ui8LightFlags & k_Unseen))
-            ShowMotes(length);
+        ShowMotes(length);
     }
     for (const auto& [pNode, share] : {std::pair(m_pNode, m_fFreeBeamFade), {m_pHitBeamNode, m_fHitBeamFade}})
         if (pNode)

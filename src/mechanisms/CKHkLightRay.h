@@ -34,10 +34,11 @@ public:
 
 private:
     void ResetRayState();
+    CKVector3 GetPointAt(f32 a_fLength) const;
     f32 ComputeFreeBeam();
     void Trace();
     void LeaveLitElement();
-    void TellOwner(const CKVector3* a_pPoint);
+    bool TellOwner(const CKVector3* a_pPoint);
     void ShowBeams(f32 a_fSeconds);
     void Stretch(CNode* a_pBeam, f32 a_fLength) const;
     void ShowMotes(f32 a_fLength);

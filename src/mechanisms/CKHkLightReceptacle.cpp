@@ -44,7 +44,7 @@ i32 CKHkLightReceptacle::HandleMessage(u16 a_ui16Message, const CKMessagePayload
         m_bAccepting = true;
         return k_Handled;
     case k_MsgStop:
-        m_bAccepting = false;
+        m_bAccepting = m_bLitMark = false;
         GoOut();
         return k_Handled;
     default:
