@@ -29,9 +29,8 @@ void CKHkPlatform::TransferBody(CKBodyIo& a_rIo)
         return;
     a_rIo.Counted<u8>(m_apMeshes);
     a_rIo.Fields(m_pPath, m_fMaxWalkTilt, m_fForwardSpeed, m_fEndPause, m_fAccelDistance, m_fStartFraction,
-                 m_fTiltFactorB, m_fTiltFactorA, m_fTiltRate, m_fTiltLimitB, m_fTiltLimitA, m_fTurnRate);
-    a_rIo.Unused<f32>();
-    a_rIo.Fields(m_fLength, m_fBlockHalfLength, m_fBlockHalfWidth, m_fBrakeDistance, m_fBackwardSpeed,
+                 m_fTiltFactorB, m_fTiltFactorA, m_fTiltRate, m_fTiltLimitB, m_fTiltLimitA, m_fTurnRate,
+                 m_fReservedValue, m_fLength, m_fBlockHalfLength, m_fBlockHalfWidth, m_fBrakeDistance, m_fBackwardSpeed,
                  m_fEnabledFraction, m_fSoundSetting, m_vOffset, m_vStart, m_vTravel, m_qBaseOrientation, m_pSounds,
                  m_EndEvents, m_StartEvents);
     if (a_rIo.IsReading())

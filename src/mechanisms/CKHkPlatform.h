@@ -108,7 +108,8 @@ public:
     f32 m_fTiltLimitA = 12.0f;
     f32 m_fTiltLimitB = 12.0f;
     f32 m_fTiltRate = 3.0f;
-    f32 m_fMaxWalkTilt = 40.0f; // from there on, one slides off
+    f32 m_fMaxWalkTilt = 40.0f;  // from there on, one slides off
+    f32 m_fReservedValue = 0.0f; // kept from the file
     f32 m_fBlockHalfLength = 0.0f;
     f32 m_fBlockHalfWidth = 0.0f;
     CKSoundList* m_pSounds = nullptr; // it starts; it moves; it stops; it creaks

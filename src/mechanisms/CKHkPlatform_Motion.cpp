@@ -234,6 +234,9 @@ void CKHkPlatform::CarryFollowers(f32 a_fSeconds)
         return;
     const bool bBetween = !IsAtStart() && !IsAtEnd();
     m_fAskTime -= a_fSeconds;
+    const bool bAsks = m_fAskTime <= 0.0f;
+    if (bAsks)
+        m_fAskTime = k_fPatience;
     for (CKHeroAccess* pHero : pHeroes->GetAllHeroes())
     {
         const CCollisionMeshBase* pGround = pHero->GetStandingObject();
@@ -242,10 +245,7 @@ void CKHkPlatform::CarryFollowers(f32 a_fSeconds)
         if (pGround != m_apMeshes.front() || pHero->IsControlled() || pHero->IsFollowerHolding() == bBetween)
             continue;
         CKPFPosition from = pHeroes->GetControlledHeroes().front()->GetPathCell(), to = pHero->GetPathCell();
-        if (!bBetween && m_fAskTime > 0.0f)
-            continue;
-        m_fAskTime = k_fPatience;
-        if (bBetween || Pages().m_pSrvPathFinding->CanReach(from, to, pHero->GetPathAgent()))
+        if (bBetween || (bAsks && Pages().m_pSrvPathFinding->CanReach(from, to, pHero->GetPathAgent())))
         {
             pHero->SetFollowerHold(bBetween);
             SetBits(m_ui32HeldHeroes, bBetween, pHero->GetHeroIndex(), 1);
