@@ -64,10 +64,11 @@ public:
     virtual void Despawn();
     virtual CKFormationRecord& GetFormationRecord() = 0;
 
-    CKEnemyResourceSet* GetResources() const;              // by his squad's zone
-    CNode* GetModel() const;                               // what is seen of him: his own node draws nothing
-    bool IsInPicture() const;                              // heroes only see him then
-    const CKGrpFightZone* GetZone() const;                 // null without a squad
+    CKEnemyResourceSet* GetResources() const; // by his squad's zone
+    CNode* GetModel() const;                  // what is seen of him: his own node draws nothing
+    bool IsInPicture() const;                 // heroes only see him then
+    const CKGrpFightZone* GetZone() const;    // null without a squad
+    const CCollisionMeshBase* GetGround() const { return m_GroundHit.m_pMesh; }
     const char* GetWhyLost() const { return m_szWhyLost; } // why he had to go without a blow
 
     // --- From the level's file

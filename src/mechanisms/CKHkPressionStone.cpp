@@ -53,9 +53,10 @@ i32 CKHkPressionStone::HandleMessage(u16 a_ui16Message, const CKMessagePayload& 
         m_bHeldDown = a_ui16Message == k_MsgPress;
         break;
     case k_MsgPressNow:
+        m_bReleaseTold = m_bLeftTold = false;
+        [[fallthrough]];
     case k_MsgReleaseNow:
         m_bPressed = m_bHeldDown = a_ui16Message == k_MsgPressNow;
-        m_bReleaseTold = m_bLeftTold = !m_bPressed;
         SetDepthNow();
         break;
     case k_MsgFreeHero:

@@ -41,7 +41,7 @@ public:
     {
         k_MsgPress = 0x996,
         k_MsgRelease = 0x997,
-        k_MsgPressNow = 0x998, // these two without an event
+        k_MsgPressNow = 0x998, // without an event
         k_MsgReleaseNow = 0x999,
         k_MsgFreeHero = 0x99A,   // whom it holds; he counts again once he has left it
         k_MsgFallAsleep = 0x99B, // it shows its other look, and feels nothing more

@@ -73,7 +73,7 @@ void CKHkPressionStone::HandControlOver()
     if (!m_pPresserHero || !m_pPresserHero->IsControlled() || !pHeroes)
         return;
     const u8 from = m_pPresserHero->GetHeroIndex();
-    const u8 to = m_ui8HandoverSlot != k_ui8NoSlot ? m_ui8HandoverSlot : pHeroes->FindNextHero(from);
+    const u8 to = pHeroes->CanSwitchToHero(m_ui8HandoverSlot) ? m_ui8HandoverSlot : pHeroes->FindNextHero(from);
     if (to != from && pHeroes->GetHero(to))
         pHeroes->SwitchControl(from, to);
 }
@@ -121,10 +121,10 @@ void CKHkPressionStone::Rise(f32 a_fSeconds)
 {
     if (IsLastThingThere())
         return;
-    m_pLastMeca = nullptr;
+    const bool bThingLeft = std::exchange(m_pLastMeca, nullptr) != nullptr;
     if (!std::exchange(m_bReleaseTold, true))
         m_ReleasedEvents.Send(this);
-    if (!m_bLeftTold && !(m_pLastHero && m_pLastHero->GetGroundObject() == m_apKeyObjects[0]))
+    if (!m_bLeftTold && (bThingLeft || (m_pLastHero && m_pLastHero->GetGroundObject() != m_apKeyObjects[0])))
     {
         m_bLeftTold = true;
         m_LeftEvents.Send(this);
@@ -189,18 +189,11 @@ void CKHkPressionStone::OnHeroLeaves()
 
 const CKBaseObject* CKHkPressionStone::FindPresserEnemy() const
 {
-    constexpr f32 k_fStep = 0.3f;
-    const auto* pGround = CastTo<CCollisionMeshBase>(m_apKeyObjects[0]);
-    const auto standsOn = [](const CKBox& a_rTop, const CKVector3& a_vFeet)
-    {
-        return IsPointInBox(a_rTop, {a_vFeet.x, a_rTop.maximum.y, a_vFeet.z}) &&
-               std::abs(a_vFeet.y - a_rTop.maximum.y) < k_fStep;
-    };
     const CKGrpEnemyBase* pEnemies = m_ui32Flags & k_FeelsEnemies ? CKGrpEnemyBase::Get() : nullptr;
-    if (!pGround || !pEnemies)
+    if (!m_apKeyObjects[0] || !pEnemies)
         return nullptr;
     for (const CKHkEnemyBase* pEnemy : pEnemies->GetActiveEnemies())
-        if (pEnemy->m_pSquad && standsOn(pGround->m_WorldBox, pEnemy->m_vPosition))
+        if (pEnemy->m_pSquad && pEnemy->GetGround() == m_apKeyObjects[0])
             return pEnemy;
     return nullptr;
 }
