@@ -125,6 +125,7 @@ CKHkCrumblyZone& AddCrumblingZone(Stage& a_rStage, const Place& a_rPlace, const 
     }
     rZone.m_vCentre = MixVector3(box.minimum, box.maximum, 0.5f);
     rZone.m_vDebrisExtents = vHalf * 0.8f;
+    rZone.m_fDebrisSpeed = 2.8f; // outwards, and upwards as well
     rZone.m_pDustPool = &GetDustPool(rLevel);
     rZone.m_ui32CrumbleDustEntry = rZone.m_ui32ShakeDustEntry = AddDustEntry(rLevel, a_rDraft.m_Dust);
     rZone.m_pQuake = AddRecoil(rLevel);

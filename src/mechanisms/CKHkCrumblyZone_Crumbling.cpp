@@ -309,9 +309,8 @@ void CKHkCrumblyZone::ThrowDebris(const CKMatrix& a_rPlace, const CKVector3& a_v
     for (u32 i = 0; m_pDebrisType && i < count; ++i)
     {
         const CKVector3 vStart = PickDebrisStart(a_rPlace);
-        CKVector3 vWay = bAway ? GetAway(a_vPoint, TransformPoint(a_rPlace, m_vCentre), true)
-                               : TransformVector(a_rPlace, RandAround(m_vDebrisDirection, m_vDebrisSpread));
-        NormalizeVector3(vWay);
+        const CKVector3 vWay = bAway ? GetAway(a_vPoint, TransformPoint(a_rPlace, m_vCentre), true)
+                                     : TransformVector(a_rPlace, RandAround(m_vDebrisDirection, m_vDebrisSpread));
         m_pDebrisType->Launch({.m_vStart = vStart,
                                .m_vDirection = vWay,
                                .m_fSpeed = m_fDebrisSpeed,
@@ -324,12 +323,9 @@ void CKHkCrumblyZone::ThrowRearmDebris(const CKMatrix& a_rPlace)
 {
     const u32 count = m_ui32Flags >> k_ui32DebrisShift & k_ui32MostDebris;
     for (u32 i = 0; m_pDebrisType && i < count; ++i)
-    {
-        CKVector3 vWay = RandAround(k_vWorldUp, {1.0f, 0.0f, 1.0f});
-        NormalizeVector3(vWay);
-        m_pDebrisType->Launch(
-            {.m_vStart = PickDebrisStart(a_rPlace), .m_vDirection = vWay, .m_fSpeed = m_fDebrisSpeed});
-    }
+        m_pDebrisType->Launch({.m_vStart = PickDebrisStart(a_rPlace),
+                               .m_vDirection = RandAround(k_vWorldUp, {1.0f, 0.0f, 1.0f}),
+                               .m_fSpeed = m_fDebrisSpeed});
 }
 
 void CKHkCrumblyZone::StartCrumbleEffect(const CKMatrix& a_rPlace, const CKVector3& a_vPoint)
@@ -358,10 +354,8 @@ void CKHkCrumblyZone::LaunchFromHotSpots(const CKMatrix& a_rPlace, const CKVecto
         CKMatrix matrix;
         if (!pType || !rLaunch.m_pHotSpot || !rLaunch.m_pHotSpot->GetWorldMatrix(matrix))
             continue;
-        CKVector3 vWay = GetAway(a_vPoint, TransformPoint(a_rPlace, m_vCentre), true);
-        NormalizeVector3(vWay);
         pType->Launch({.m_vStart = matrix.position,
-                       .m_vDirection = vWay,
+                       .m_vDirection = GetAway(a_vPoint, TransformPoint(a_rPlace, m_vCentre), true),
                        .m_fSpeed = m_fDebrisSpeed,
                        .m_pOwner = this,
                        .m_pMatrix = &matrix});

@@ -226,6 +226,8 @@ void CKHkLedge::SetVibrating(const CKHeroAccess* a_pHero)
     {
         m_pVibration->m_pOwner = this;
         m_pVibration->m_ui8Pad = a_pHero->GetControllingPlayer();
+        m_pVibration->m_eMode = CKVibrationData::k_Timed;
+        m_pVibration->m_fDuration = 0.5f;
         Pages().m_pInput->StartVibration(*m_pVibration);
         return;
     }

@@ -14,6 +14,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "hero/CKHitRecords.h"
+#include "platform/gfx/Emitter.h"
 #include "render/CKBoxVolumeBase.h"
 #include "render/CSGSectorRoot.h"
 #include "world/CKContactAccessorBase.h"
@@ -116,7 +117,6 @@ void CKHkMoss::SetMossActive(bool a_bOn)
         m_pFogBox->RemoveBox(this);
     if (!a_bOn)
         StopListSound(m_pSounds, k_AmbientSound);
-    m_bSounds = false;
     SetVolumeOn(a_bOn);
     BlockPaths(a_bOn);
 }
@@ -211,14 +211,15 @@ void CKHkMoss::PuffAt(const CKVector3& a_vPoint, bool a_bNew)
 
 void CKHkMoss::FollowLeader()
 {
-    const CKGrpHeroBase* pTeam = m_pAmbientFx ? CKGrpHeroBase::Get() : nullptr;
+    gfx::Emitter* pEmitter = m_pAmbientFx ? m_pAmbientFx->GetEmitter() : nullptr;
+    const CKGrpHeroBase* pTeam = pEmitter ? CKGrpHeroBase::Get() : nullptr;
     const CKHeroAccess* pLeader = pTeam ? pTeam->GetLeader() : nullptr;
     if (!pLeader || !(m_fFarDist > m_fNearDist))
         return;
     const f32 distance = DistanceVector3(pLeader->GetPosition(), m_pNode->GetWorldPosition());
     const f32 share = std::clamp((distance - m_fNearDist) / (m_fFarDist - m_fNearDist), 0.0f, 1.0f);
-    m_pAmbientFx->SetParticleSize(
-        {std::lerp(m_vEmitWidths.x, m_vEmitWidths.y, share), std::lerp(m_vEmitHeights.x, m_vEmitHeights.y, share)});
+    pEmitter->m_vBox.x = std::lerp(m_vEmitWidths.x, m_vEmitWidths.y, share);
+    pEmitter->m_vBox.y = std::lerp(m_vEmitHeights.x, m_vEmitHeights.y, share);
 }
 
 void CKHkMoss::UpdateAmbience()
@@ -229,10 +230,7 @@ void CKHkMoss::UpdateAmbience()
         pTeam && std::ranges::any_of(
                      pTeam->GetControlledHeroes(), [this](const CKHeroAccess* a_pHero)
                      { return DistanceVector3(a_pHero->GetPosition(), m_pNode->GetWorldPosition()) < k_fHeard; });
-    if (bNear == m_bSounds)
-        return;
-    m_bSounds = bNear;
-    if (bNear)
+    if (bNear) // until it has a voice
         LoopListSound(m_pSounds, k_AmbientSound);
     else
         StopListSound(m_pSounds, k_AmbientSound);

@@ -46,7 +46,7 @@ public:
     std::array<f32, 3> m_v3Push = {4.0f, 3.0f, 1.0f}; // speed, up, how it is braked
     f32 m_fNearDist = 4.0f;                           // of the leader
     f32 m_fFarDist = 20.0f;
-    CKVector2 m_vEmitWidths = {1.0f, 1.0f}; // of the ambient particles: near and far
+    CKVector2 m_vEmitWidths = {1.0f, 1.0f}; // of where the ambient particles are born: near and far
     CKVector2 m_vEmitHeights = {1.0f, 1.0f};
     f32 m_fBlockHalfRight = 0.0f; // where nobody finds a way; 0: nowhere
     f32 m_fBlockHalfAt = 0.0f;
@@ -62,7 +62,6 @@ private:
 
     CKTimedContacts m_Touchers;
     f32 m_fTouchTimer = 0.0f;
-    bool m_bSounds = false;
 };
 
 // It is there from a stage of the story on.
