@@ -141,7 +141,9 @@ public:
     void AddPicture(u32 a_ui32Bound, f32 a_fSize);          // the page chooses it
     void AddMovieLine(u32 a_ui32Out, f32 a_fHeight, CKColour a_Colour); // the movie's; the page writes it
     void AddFact(u32 a_ui32Bound, const Words& a_raCaption);            // the same, behind a caption
-    void AddTitle(u32 a_ui32Bound, const Words& a_raTitle);             // the page shows and hides it
+    // A number of the movie behind a caption, which the page may show and hide.
+    void AddCount(u32 a_ui32Out, const Words& a_raCaption, std::optional<u32> a_Caption = {});
+    void AddTitle(u32 a_ui32Bound, const Words& a_raTitle); // the page shows and hides it
     // A button between a picture and a text. The page chooses all three.
     CKInterfaceButton* AddEntry(u32 a_ui32Index, u32 a_ui32Picture, u32 a_ui32Text);
     // A letter that the page writes, with a button on either side of it.

@@ -84,8 +84,8 @@ void AddHeroes(Screens& r)
         page.AddLine(Page::k_Name + a_ui32Player, 2)->m_eVJustify = CText2d::k_JustifyTop;
     };
     addPlayer(0);
-    for (u32 line = 0; line < 2; ++line)
-        page.AddHeading({}); // there the prompt stands when it is his turn
+    page.AddHeading({u"#$12# #$10# #$13# #$11#", u"#$12# #$10# #$13# #$11#"}); // of whoever chooses just now
+    page.AddHeading({u"#$2# Choose", u"#$2# Choisir"});
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Main_PC);
     for (u8 column = 0; column < k_ui8Columns; ++column)
     {
@@ -100,7 +100,6 @@ void AddHeroes(Screens& r)
     }
     page.NextColumn();
     addPlayer(1);
-    page.AddLine(Page::k_Prompt, 2);
     AddWaysToHeroes(r, *page.operator->());
     page->m_pNobody = r.m_rLevel.AddTexture("UiNobody", PaintNobody());
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
@@ -182,10 +181,8 @@ void AddHeroOfStory(Screens& r)
     {
         const auto [pFace, pFaded] = AddFaces(r, ui32Entrant);
         page.AddTile(eButton, 0.3f, pFace, pFaded, figure::GetEntrantName(ui32Entrant));
-        if (eButton != Page::k_Joss)
-            continue;
-        page.AddBack(Page::k_Back, k_aBack);
-        page.NextColumn();
+        if (eButton == Page::k_Joss)
+            page.NextColumn();
     }
 }
 
@@ -205,9 +202,10 @@ CKVideoPlayerBase* AddFilm(Screens& r, const char* a_szFile, video::FilmDraft a_
 void AddExplanation(Screens& r)
 {
     using Page = CKQ4MenuExplanation;
-    constexpr CKVector2 k_vScreen = {0.56f, 0.35f};
+    constexpr CKVector2 k_vScreen = {0.45f, 0.28f};
+    constexpr f32 k_fForTwo = 0.45f;                        // for two players, the text names twice as many keys
     static const gfx::Image s_Picture = MakeEventPicture(); // for all levels
-    auto page = r.AddPage<Page>(Screen::k_Explanation, {}, {.m_fWidth = 1.05f});
+    auto page = r.AddPage<Page>(Screen::k_Explanation, {}, {.m_fWidth = 1.28f});
     page.AddTitle(Page::k_Title, {}); // of the event
     page->m_BoundObjects[Page::k_Title].m_pHotSpot->m_aWidgets.back().m_ui32Flags = CFlashHotSpot::k_HideWithTarget;
     page->GetBoundObject<CText2d>(Page::k_Title)->SetFontSize(0.85f);
@@ -222,7 +220,7 @@ void AddExplanation(Screens& r)
     page->m_apFilms[CKHkVarnithGameBase::k_Chariots] = AddFilm(r, "FILMS\\RIDE.MKV", MakeRideFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Arena] = AddFilm(r, "FILMS\\THRESH.MKV", MakeThreshFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Music] = AddFilm(r, "FILMS\\TUNE.MKV", MakeTuneFilm(), pScreen);
-    page.AddLine(Page::k_Description, 3);
+    page.AddLine(Page::k_Description, 4)->SetFontSize(k_fForTwo);
     page.AddLine(Page::k_Attempt);
     page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
 }
@@ -232,15 +230,13 @@ void AddProgress(Screens& r)
     using Page = CKQ4MenuVarnithProgress;
     auto page = r.AddPage<Page>(Screen::k_VarnithProgress, {u"Standings", u"Classement"},
                                 {.m_fWidth = 1.05f, .m_fRowStep = 0.09f, .m_afColumns = {0.46f, 0.46f}});
-    const ScreenLook& rLook = r.m_Look;
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
     {
-        page.AddHeading({}); // there the course stands, across both columns
-        page.AddPicture(Page::k_Portrait + player, 0.16f);
+        page.AddPicture(Page::k_Portrait + player, 0.2f);
         page.AddLine(Page::k_Name + player);
-        page.AddMovieLine(Page::k_Verdict + player, 0.07f, rLook.m_Text);
-        page.AddMovieLine(Page::k_WinsText + player, 0.085f, {196, 104, 32, 255});
-        page.AddMovieLine(Page::k_PointsText + player, 0.07f, rLook.m_Text);
+        page.AddMovieLine(Page::k_Verdict + player, 0.07f, {196, 104, 32, 255});
+        page.AddCount(Page::k_WinsText + player, {u"Wins", u"Victoires"});
+        page.AddCount(Page::k_PointsText + player, {u"Points", u"Points"}, Page::k_InSeries + player);
         if (player == 0)
         {
             page.AddButton(Page::k_StartAgain, {u"Repeat this round", u"Refaire cette manche"});
@@ -252,9 +248,6 @@ void AddProgress(Screens& r)
             page.AddButton(Page::k_Leave, {u"Other events", u"Autres \u00E9preuves"});
         }
     }
-    page.Carry(Page::k_Course, *page->m_Widgets.front()->m_pLayout,
-               r.AddText(0.6f, {1.0f, 0.07f}, rLook.m_Text, MenuFonts::k_Menu), CFlashHotSpot::k_HideWithTarget,
-               {0.0f, 0.303f});
 }
 
 // Each event with the points of both.

@@ -1,11 +1,11 @@
 // What counts in the sports events, who is best at them, and the pages that tell.
 
 #include "engine/CKLocTextAccessor.h"
-#include "game/menus/records/CKQ4MenuBothResults.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/CKQ4MenuRecordInfo.h"
 #include "game/menus/records/CKQ4MenuRecordName.h"
 #include "sample/ui/Screens.h"
+#include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceButtonDouble.h"
 
 #include <cmath>
@@ -114,13 +114,13 @@ void AddDetails(Screens& r)
 {
     using Page = CKQ4MenuRecordInfo;
     using enum gfx::Movie::Justify;
-    constexpr f32 k_fRow = 0.058f;
+    constexpr f32 k_fRow = 0.058f, k_fSeesPage = 1.2f; // whoever still hammers as he did in play
     auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"R\u00E9sultat"},
                                 {.m_fWidth = 1.28f, .m_afColumns = {0.38f, 0.78f}});
     page.AddPicture(Page::k_Portrait, 0.26f);
     page.AddCells(0.062f, {{Page::k_HeroText, 1.0f, Centre}});
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
-    page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
+    page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"})->SetAppearanceDelay(k_fSeesPage);
     page.NextColumn();
     page.AddCells(0.08f, {{Page::k_EventText, 1.0f}});
     for (u32 row = 0; row < CKQ4RecordTable::k_ui32MostCategories; ++row)
@@ -135,56 +135,6 @@ void AddDetails(Screens& r)
     page.AddCells(0.075f, {{Page::k_TotalLabel, 0.46f},
                            {Page::k_TotalText, 0.32f, Right},
                            {Page::k_UnitText, 0.22f, Right, {u"points", u"points"}}});
-}
-
-// The first player's values on the left, his friend's or the computer's on the right.
-void AddBothResults(Screens& r)
-{
-    using Page = CKQ4MenuBothResults;
-    using enum gfx::Movie::Justify;
-    constexpr f32 k_fRow = 0.052f;
-    constexpr CKColour k_Score = {196, 104, 32, 255};
-    auto page = r.AddPage<Page>(Screen::k_Result, {u"Result", u"R\u00E9sultat"},
-                                {.m_fWidth = 1.28f, .m_afColumns = {0.27f, 0.64f, 0.27f}});
-    const auto addPlayer = [&](u32 a_ui32Player)
-    {
-        page.AddPicture(Page::k_FirstPortrait + a_ui32Player, 0.24f);
-        page.AddLine(Page::k_FirstName + a_ui32Player);
-        page.AddMovieLine(Page::k_FirstScore + a_ui32Player, 0.11f, k_Score);
-    };
-    addPlayer(0);
-    page.NextColumn();
-    page.AddCells(0.085f, {{Page::k_WinnerText, 1.0f, Centre}});
-    page.AddCells(0.06f, {{Page::k_EventText, 1.0f, Centre}});
-    for (u32 row = 0; row < CKQ4RecordTable::k_ui32MostCategories; ++row)
-    {
-        const u32 first = Page::k_FirstRow + row * Page::k_CellCount;
-        page.AddCells(k_fRow, {{first + Page::k_FirstPoints, 0.16f, Centre},
-                               {first + Page::k_Label, 0.68f, Centre},
-                               {first + Page::k_FirstPoints + 1, 0.16f, Centre}});
-    }
-    page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
-    page.NextColumn();
-    addPlayer(1);
-}
-
-void AddSignature(Screens& r)
-{
-    using Page = CKQ4MenuRecordName;
-    auto page = r.AddPage<Page>(Screen::k_RecordName, {u"Among the best five!", u"Parmi les cinq meilleurs !"},
-                                {.m_fWidth = 1.05f, .m_afColumns = {0.18f, 0.18f, 0.18f, 0.38f}});
-    for (u32 letter = 0; letter < k_ui32SignatureLength; ++letter)
-    {
-        page.AddLetter(Page::k_FirstLetter + letter, Page::k_FirstBack + 2 * letter, Page::k_FirstForward + 2 * letter);
-        page.NextColumn();
-    }
-    page.AddHeading({u"Three letters, please!", u"Trois lettres, merci !"});
-    page.AddPicture(Page::k_Portrait, 0.22f);
-    page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
-    page.AddButton(Page::k_Done, {u"Done", u"Termin\u00E9"});
-    page->m_fLeastScale = 0.85f;
-    page->m_fMostScale = 1.1f;
-    page->m_fPulseSpeed = 0.5f;
 }
 
 void AddResults(Screens& r)
@@ -219,6 +169,19 @@ void AddRecords(Screens& r)
 
 void AddNewRecord(Screens& r)
 {
-    AddBothResults(r);
-    AddSignature(r);
+    using Page = CKQ4MenuRecordName;
+    auto page = r.AddPage<Page>(Screen::k_RecordName, {u"Among the best five!", u"Parmi les cinq meilleurs !"},
+                                {.m_fWidth = 1.05f, .m_afColumns = {0.18f, 0.18f, 0.18f, 0.38f}});
+    for (u32 letter = 0; letter < k_ui32SignatureLength; ++letter)
+    {
+        page.AddLetter(Page::k_FirstLetter + letter, Page::k_FirstBack + 2 * letter, Page::k_FirstForward + 2 * letter);
+        page.NextColumn();
+    }
+    page.AddHeading({u"Three letters, please!", u"Trois lettres, merci !"});
+    page.AddPicture(Page::k_Portrait, 0.22f);
+    page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
+    page.AddButton(Page::k_Done, {u"Done", u"Termin\u00E9"});
+    page->m_fLeastScale = 0.85f;
+    page->m_fMostScale = 1.1f;
+    page->m_fPulseSpeed = 0.5f;
 }

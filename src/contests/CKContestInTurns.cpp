@@ -66,11 +66,6 @@ void CKContestInTurns::LetFriendTry()
     m_bReading = true;
 }
 
-std::optional<u32> CKContestInTurns::FindNextPlayer() const
-{
-    return m_Heroes.AreForTwo() && !IsLastTurn() ? std::optional(1u - m_ui8Player) : std::nullopt;
-}
-
 // Once everything has been said, he reads his result; a story's player goes on at once when he has reached his goal.
 void CKContestInTurns::FinishTurn(f32 a_fSeconds)
 {

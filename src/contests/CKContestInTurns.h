@@ -24,7 +24,6 @@ public:
     void OnLevelStart() override;
     void Update(const CKTimer& a_rTimer) override;
     bool GetResultMode() const override { return m_ui8Player == 1; }
-    std::optional<u32> FindNextPlayer() const override;
 
 protected:
     virtual void BeginTurn() = 0; // his row is empty, no button is shown, and only he is seen

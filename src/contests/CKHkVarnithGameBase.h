@@ -70,8 +70,7 @@ public:
 
     // Asked by pages and displays.
     virtual f32 GetResult(u32 a_ui32Player, u32 a_ui32Category) const;
-    virtual bool GetResultMode() const { return false; }                       // it was the second player's turn
-    virtual std::optional<u32> FindNextPlayer() const { return std::nullopt; } // whom the other one waits for
+    virtual bool GetResultMode() const { return false; } // it was the second player's turn
     virtual bool IsFinished() const { return m_Voice.IsSilent() && m_eStage != Stage::Honours; }
 
     // Whoever honours the winner gets heroes and view. What is said and shown of the result stays.

@@ -86,6 +86,7 @@ public:
     bool IsPlayerActive(u32 a_ui32Player) const { return m_Pointers.IsActive(a_ui32Player); }
     void SetPlayerActive(u32 a_ui32Player, bool a_bActive) { m_Pointers.SetActive(a_ui32Player, a_bActive); }
     bool IsPlayerJoined(u32 a_ui32Player) const { return m_Pointers.IsJoined(a_ui32Player); }
+    void LetDriveMenus(u32 a_ui32Player); // him alone
     void SetPlayerJoined(u32 a_ui32Player, bool a_bJoined) { m_Pointers.SetJoined(a_ui32Player, a_bJoined); }
     CKVector2 GetPlayerPad(u32 a_ui32Player); // where the player's pointer stands
     void PlacePointer(u32 a_ui32Player);      // there; it goes when keys are used
@@ -103,11 +104,11 @@ public:
     void SetHeroesInvulnerable(CKBaseObject* a_pWho, bool a_bInvulnerable); // likewise
     u32 GetHeroesInvulnerableMask() const;                                  // a bit for each
 
-    static constexpr u32 k_ui32ForOnePlayer = 33;                    // of these: an event that friends play in turns
-    const CKLocText* GetText(u32 a_ui32Index) const;                 // of the level's table; null without one
-    bool Confirm(u32 a_ui32Text, bool a_bPreselected = false) const; // asks one of them
-    void Tell(u32 a_ui32Text) const;                                 // waits until it has been read
-    void OnQuestionAnswered(u32 a_ui32Button);                       // in the message box
+    static constexpr u32 k_ui32ForOnePlayer = 33;    // of these: an event that friends play in turns
+    const CKLocText* GetText(u32 a_ui32Index) const; // of the level's table; null without one
+    bool Confirm(u32 a_ui32Text) const;              // asks one of them; no is preselected
+    void Tell(u32 a_ui32Text) const;                 // waits until it has been read
+    void OnQuestionAnswered(u32 a_ui32Button);       // in the message box
 
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { m_SavedGames.RequestSave(a_bQuiet); }
     bool IsInPlay() const override;
@@ -125,7 +126,7 @@ public:
     CKGameScreens m_Screens;
     CKMenuPointers m_Pointers;
     CKHeroClaims m_Claims;             // its classes come from the game file
-    bool m_bSecondPlayerPause = false; // the second player has paused, and drives the menus
+    bool m_bSecondPlayerPause = false; // the second player drives the menus: he has paused, or reads his own result
     bool m_bHudAllowed = false;        // nothing hides the displays
     bool m_bRestartPending = false;    // the level begins again at the current spawn point, as soon as the world runs
 

@@ -114,11 +114,11 @@ const CKLocText* CKCommonGameManager::GetText(u32 a_ui32Index) const
     return m_pConfirmAccessor ? m_pConfirmAccessor->GetText(a_ui32Index) : nullptr;
 }
 
-bool CKCommonGameManager::Confirm(u32 a_ui32Text, bool a_bPreselected) const
+bool CKCommonGameManager::Confirm(u32 a_ui32Text) const
 {
     using Box = CFlashMessageBox2d;
-    return Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_ui32Text), Box::k_YesNo,
-                                                               a_bPreselected ? Box::k_Yes : Box::k_No) == Box::k_Yes;
+    return Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_ui32Text), Box::k_YesNo, Box::k_No) ==
+           Box::k_Yes;
 }
 
 void CKCommonGameManager::Tell(u32 a_ui32Text) const

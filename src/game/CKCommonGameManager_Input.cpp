@@ -49,6 +49,14 @@ u32 CKCommonGameManager::GetMenuDriver() const
     return IsPlayerActive(1) && !IsPlayerActive(0) ? 1 : 0;
 }
 
+void CKCommonGameManager::LetDriveMenus(u32 a_ui32Player)
+{
+    m_bSecondPlayerPause = a_ui32Player == 1;
+    for (const u32 player : {0, 1})
+        SetPlayerActive(player, player == a_ui32Player);
+    m_Pointers.Hide();
+}
+
 CKVector2 CKCommonGameManager::GetPlayerPad(u32 a_ui32Player)
 {
     CKSrvInput* pSrvInput = Pages().m_pSrvInput;

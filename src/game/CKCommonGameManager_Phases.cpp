@@ -109,7 +109,6 @@ u8 CKCommonGameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
 u8 CKCommonGameManager::RunPause(const CKTimer*, CKStatePhase a_ePhase, u8)
 {
     CKAudioDevice& rAudioDevice = Pages().m_pSoundManager->m_AudioDevice;
-    const u32 ui32Player = m_bSecondPlayerPause ? 1 : 0;
     if (a_ePhase == CKStatePhase::Enter)
     {
         m_ui32SavedAudioEffect = rAudioDevice.GetOutputEffect();
@@ -120,13 +119,12 @@ u8 CKCommonGameManager::RunPause(const CKTimer*, CKStatePhase a_ePhase, u8)
             m_pPauseOverlay->StartFromData(*m_pPauseFx);
             m_pPauseOverlay->SetOn(true);
         }
-        SetPlayerActive(0, ui32Player == 0);
-        SetPlayerActive(1, ui32Player == 1);
+        LetDriveMenus(m_bSecondPlayerPause ? 1 : 0);
         RequestScreen(GetPausePage());
     }
     else if (a_ePhase == CKStatePhase::Update)
     {
-        PlacePointer(ui32Player);
+        PlacePointer(m_bSecondPlayerPause ? 1 : 0);
         return IsInMenu() ? k_Pause : k_Play;
     }
     else

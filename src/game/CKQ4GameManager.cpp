@@ -157,7 +157,6 @@ bool CKQ4GameManager::ShowModalMessage(std::u16string_view a_sText, CFlashMessag
 void CKQ4GameManager::SetPlayerCount(u32 a_ui32Count)
 {
     m_bTwoPlayers = a_ui32Count > 1;
-    m_bFriendSeen = m_bFriendSeen || m_bTwoPlayers;
 }
 
 // The second player goes on with the keyboard, unless his pad was the only thing he had.

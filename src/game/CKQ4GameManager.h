@@ -89,8 +89,7 @@ public:
     void SetPlayerCount(u32 a_ui32Count);
     u32 GetPlayerCount() const { return m_bTwoPlayers && !m_EventWay.IsOfStory() ? 2 : 1; } // who play just now
     bool HasSecondPlayer() const { return m_bTwoPlayers; }                                  // who may only watch
-    bool AskWhetherFriendComes();             // yes is preselected when one seems to be there
-    u8 GetHeroNumber(u32 a_ui32Player) const; // in the heroes' group
+    u8 GetHeroNumber(u32 a_ui32Player) const;                                               // in the heroes' group
 
     void BeginNewGame();
     void ForgetGame(); // whatever was begun from the main menu
@@ -303,7 +302,6 @@ private:
 
     u32 m_ui32GameFlags = 0; // GameFlag
     bool m_bTwoPlayers = false;
-    bool m_bFriendSeen = false;       // he has played, or pressed something in the menus
     u8 m_ui8PausePage = k_ui8AnyPage; // that somebody wants
     u32 m_ui32PausePlayer = 0;        // who reads it
     u8 m_ui8DownedHero = 0;

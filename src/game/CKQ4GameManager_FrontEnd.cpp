@@ -9,7 +9,6 @@
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
 #include "render/CKVideoPlayerBase.h"
-#include "ui/menu/CKMenuFocus.h"
 
 #include <algorithm>
 
@@ -56,15 +55,8 @@ u8 CKQ4GameManager::RunFrontEnd(const CKTimer*, CKStatePhase a_ePhase, u8)
         SetFlag(k_ProfileLoadRequested, false);
         m_SavedGames.Load();
     }
-    m_bFriendSeen = m_bFriendSeen || CKMenuFocus::IsPlayKeyDown(1);
     UpdateMenuMusic(a_ePhase != CKStatePhase::Leave && IsInMenu() && GetScreen() != Screen::k_Language);
     return k_FrontEnd;
-}
-
-bool CKQ4GameManager::AskWhetherFriendComes()
-{
-    constexpr u32 k_ui32AskFriend = 38;
-    return m_bFriendSeen = Confirm(k_ui32AskFriend, m_bFriendSeen);
 }
 
 // Where the player comes from.

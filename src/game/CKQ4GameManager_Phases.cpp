@@ -13,9 +13,8 @@
 // Of several, the first one of these.
 bool CKQ4GameManager::OpenInPause(u8 a_ui8Screen, u32 a_ui32Player)
 {
-    constexpr u8 k_aui8Order[] = {Screen::k_Series,         Screen::k_Character, Screen::k_Shop,
-                                  Screen::k_Explanation,    Screen::k_Result,    Screen::k_RecordInfo,
-                                  Screen::k_SeriesProgress, k_ui8AnyPage};
+    constexpr u8 k_aui8Order[] = {Screen::k_Series,     Screen::k_Character,      Screen::k_Shop, Screen::k_Explanation,
+                                  Screen::k_RecordInfo, Screen::k_SeriesProgress, k_ui8AnyPage};
     if (!m_Screens.HasScreen(a_ui8Screen))
         return false;
     if (std::ranges::find(k_aui8Order, a_ui8Screen) > std::ranges::find(k_aui8Order, m_ui8PausePage))

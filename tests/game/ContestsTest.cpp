@@ -43,8 +43,7 @@ protected:
         m_Text.m_sText = u"Reach %POINTS%!";
         m_Texts.m_apTexts = {&m_Text};
         Game().m_pConfirmAccessor = &m_Texts;
-        for (const Screen::Id eScreen :
-             {Screen::k_Explanation, Screen::k_RecordInfo, Screen::k_Result, Screen::k_Series})
+        for (const Screen::Id eScreen : {Screen::k_Explanation, Screen::k_RecordInfo, Screen::k_Series})
             AddPage(eScreen, 1).Button(0).m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {Screen::k_InPlay};
         Way().Choose(k_ui8Event);
         Way().SetDifficulty(2);
@@ -122,7 +121,7 @@ TEST_F(ContestsTest, OutsideTheStoryThePagesLeadOn)
     m_Engine.Loop().OnLevelRestart();
     Leave(Screen::k_Explanation);
     Win(1);
-    Leave(Screen::k_Result);
+    Leave(Screen::k_RecordInfo);
     EXPECT_EQ(Way().GetSeries().GetWins(0), 1u) << "both have won a tie";
     EXPECT_EQ(m_Contest.m_afGoals, std::vector<f32>{0.0f});
     EXPECT_EQ(Game().GetDifficulty(), 2);

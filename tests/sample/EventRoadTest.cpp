@@ -15,6 +15,7 @@
 #include "game/menus/events/CKQ4MenuVarnithProgress.h"
 #include "game/menus/events/CKQ4MenuVarnithTest.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
+#include "game/menus/records/CKQ4MenuRecordName.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -32,7 +33,6 @@ using platform::Key;
 constexpr u8 k_ui8Event = 2, k_ui8Next = 3; // the second one has no place of its own
 constexpr u32 k_ui32Category = 2;           // with decimals, and worth something
 constexpr PageWalker::Step k_GoOn = {Screen::k_RecordInfo, 0};
-constexpr PageWalker::Step k_Compare = {Screen::k_Result, 0};
 constexpr PageWalker::Step k_Read = {Screen::k_Explanation, 0};
 constexpr PageWalker::Step k_PauseGame = {Screen::k_InPlay, 0};
 
@@ -90,7 +90,7 @@ protected:
                        {Screen::k_Main_PC, CKQ4MenuMain::k_Contests},
                        {Screen::k_VarnithChar, PageWalker::k_ui8Focused}};
         if (a_bTwoPlayers)
-            for (const Key eKey : {Key::Right, Key::Left, Key::RightControl})
+            for (const Key eKey : {Key::Left, Key::Down, Key::RightControl})
                 steps.push_back({Screen::k_VarnithChar, PageWalker::k_ui8Focused, eKey});
         m_Box.m_bFriendComes = a_bTwoPlayers;
         steps.insert(steps.end(), {{Screen::k_VarnithMode, CKQ4MenuVarnithMode::k_Difficulty, Key::Right},
@@ -127,7 +127,6 @@ protected:
 
 TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
 {
-    using Table = CKQ4MenuRecord;
     const CKQ4RecordTable before = Game().GetCurrentPlayer()->m_Records;
     m_Duel.m_bLasts = true;
     ASSERT_TRUE(Choose(true));
@@ -136,14 +135,13 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     EXPECT_EQ(Game().GetDifficulty(), 1);
     ASSERT_TRUE(Walk({k_PauseGame, {Screen::k_PauseVarnith, Pause::k_StartAgain}}, CKCommonGameManager::k_Play));
 
-    // Both sign in the table.
+    // Each signs, and reads the table.
     m_Duel.m_bLasts = false;
     m_Duel.m_afDistances = {900.0f, 800.0f};
     const auto isAtStandings = [] { return Game().GetScreen() == Screen::k_VarnithProgress; };
-    ASSERT_TRUE(
-        WalkUntil({k_Compare, {Screen::k_Record, Table::k_FirstHolder + 3}, k_GoOn, {Screen::k_Record, Table::k_Back}},
-                  isAtStandings))
-        << u32(Game().GetScreen());
+    constexpr PageWalker::Step k_Sign = {Screen::k_RecordName, CKQ4MenuRecordName::k_Done};
+    constexpr PageWalker::Step k_LeaveTable = {Screen::k_Record, CKQ4MenuRecord::k_Back};
+    ASSERT_TRUE(WalkUntil({k_Read, k_GoOn, k_Sign, k_LeaveTable, k_GoOn, k_Sign, k_LeaveTable}, isAtStandings));
     for (u32 rank = 0; rank < 2; ++rank)
     {
         EXPECT_EQ(GetRecord(rank).m_sName, u"AAA");
@@ -157,36 +155,35 @@ TEST_F(EventRoadFromMenus, FriendsSignTheirRecordsAndGoOn)
     using Wins = std::pair<u32, u32>;
     EXPECT_EQ(getWins(), Wins(1, 0));
     m_Duel.m_afDistances = {1.0f, 2.0f};
-    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_StartAgain}, k_Compare}, isAtStandings))
-        << "nobody explains it twice";
+    ASSERT_TRUE(
+        WalkUntil({{Screen::k_VarnithProgress, Standings::k_StartAgain}, k_Read, k_GoOn, k_GoOn}, isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 1)) << "what is played again counts once";
-    ASSERT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Compare}, isAtStandings));
+    constexpr PageWalker::Step k_Next = {Screen::k_VarnithProgress, Standings::k_GoOn};
+    ASSERT_TRUE(WalkUntil({k_Next, k_Read, k_GoOn, k_GoOn}, isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 2));
     ASSERT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_Leave}}, CKCommonGameManager::k_FrontEnd));
     EXPECT_EQ(getWins(), Wins(0, 2)) << "they may choose another event, or difficulty";
 
     // A series of two ends by itself.
-    const auto getCourse = []
-    { return Game().GetMenu(Screen::k_VarnithProgress)->GetBoundObject<CText2d>(Standings::k_Course)->GetString(); };
     EXPECT_TRUE(WalkUntil({{Screen::k_VarnithTest, CKQ4MenuVarnithTest::k_Back},
                            {Screen::k_VarnithMode, CKQ4MenuVarnithMode::k_GoOn},
                            {Screen::k_VarnithTest, CKQ4MenuVarnithTest::k_Series},
                            k_Read,
-                           k_Compare},
+                           k_GoOn,
+                           k_GoOn},
                           isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 1));
-    EXPECT_EQ(getCourse(), u"After 1 of 2 events");
-    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Read, k_Compare}, isAtStandings));
-    EXPECT_EQ(getCourse(), u"All 2 are played: to the feast!");
+    EXPECT_TRUE(WalkUntil({k_Next, k_Read, k_GoOn, k_GoOn}, isAtStandings));
     EXPECT_EQ(Way().GetEvent(), k_ui8Next);
     EXPECT_EQ(getWins(), Wins(0, 2));
     const auto isAtTable = [] { return Game().GetScreen() == Screen::k_SeriesProgress; };
-    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}}, isAtTable));
-    EXPECT_TRUE(WalkUntil({{Screen::k_SeriesProgress, CKQ4MenuSeriesTable::k_OnceMore}, k_Compare}, isAtStandings));
+    EXPECT_TRUE(WalkUntil({k_Next}, isAtTable));
+    EXPECT_TRUE(WalkUntil({{Screen::k_SeriesProgress, CKQ4MenuSeriesTable::k_OnceMore}, k_Read, k_GoOn, k_GoOn},
+                          isAtStandings));
     EXPECT_EQ(getWins(), Wins(0, 1)) << "from the first event on";
     EXPECT_EQ(Way().GetEvent(), k_ui8Event);
-    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}, k_Read, k_Compare}, isAtStandings));
-    EXPECT_TRUE(WalkUntil({{Screen::k_VarnithProgress, Standings::k_GoOn}}, isAtTable));
+    EXPECT_TRUE(WalkUntil({k_Next, k_Read, k_GoOn, k_GoOn}, isAtStandings));
+    EXPECT_TRUE(WalkUntil({k_Next}, isAtTable));
     EXPECT_TRUE(Walk({{Screen::k_SeriesProgress, CKQ4MenuSeriesTable::k_Leave}}, CKCommonGameManager::k_FrontEnd));
 }
 
@@ -195,7 +192,7 @@ TEST_F(EventRoadFromMenus, WhoPlaysAloneSignsForNobodyElse)
     m_Duel.m_ui8Winner = 1;
     m_Duel.m_afDistances = {0.1f, 900.0f};
     ASSERT_TRUE(Choose(false));
-    EXPECT_TRUE(WalkUntil({k_Compare}, [] { return Game().GetScreen() == Screen::k_VarnithProgress; }));
+    EXPECT_TRUE(WalkUntil({k_GoOn, k_GoOn}, [] { return Game().GetScreen() == Screen::k_VarnithProgress; }));
     EXPECT_NE(GetRecord(0).m_afValues[k_ui32Category], 900.0f);
     EXPECT_TRUE(Walk({{Screen::k_VarnithProgress, Standings::k_Leave}}, CKCommonGameManager::k_FrontEnd));
 }
@@ -231,7 +228,6 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     constexpr PageWalker::Step k_LeaveList = {Screen::k_Series, CKQ4MenuSeries::k_Leave};
     constexpr PageWalker::Step k_Orla = {Screen::k_Character, CKQ4MenuCharacter::k_Orla};
     constexpr PageWalker::Step k_Joss = {Screen::k_Character, CKQ4MenuCharacter::k_Joss};
-    constexpr PageWalker::Step k_Nobody = {Screen::k_Character, CKQ4MenuCharacter::k_Back};
     ASSERT_TRUE(Walk({}, CKCommonGameManager::k_Play));
     Game().SetPlayerCount(2);
     Game().m_EventWay.SetDifficulty(2);
@@ -249,17 +245,13 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     constexpr u32 k_ui32Tobin = 3; // the best at it, until now
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16CharactersUnlocked >> k_ui32Tobin & 1, 1);
 
-    // Lost: it's the friend's turn, at once. Begun again from the list and from the pause, and left.
+    // Lost: it's the friend's turn. Begun again from the list and from the pause, and left.
     m_Duel.m_ui8Winner = 1;
     constexpr PageWalker::Step k_Proposed = {Screen::k_Character, PageWalker::k_ui8Focused};
     const auto isOrlaThere = [] { return Game().GetHeroGroup()->GetLeader()->GetHeroIndex() == 11; };
     StepOntoPlate();
-    ASSERT_TRUE(WalkUntil({k_ChooseEvent, k_Proposed, k_Read}, isOrlaThere));
-    m_Box.m_bGivesUp = true;
+    ASSERT_TRUE(WalkUntil({k_ChooseEvent, k_Proposed, k_Read, k_ChooseEvent, k_Proposed, k_Read}, isOrlaThere));
     ASSERT_TRUE(ComeBack({k_LeaveList}));
-    StepOntoPlate();
-    ASSERT_TRUE(ComeBack({k_ChooseEvent, k_Nobody, k_ChooseEvent, k_Joss, k_Read, k_ChooseEvent, k_Nobody,
-                          k_ChooseEvent, k_Joss, k_Read, k_LeaveList}));
     m_Duel.m_bLasts = true;
     StepOntoPlate();
     ASSERT_TRUE(ComeBack({k_ChooseEvent,

@@ -33,7 +33,6 @@ enum : u8
     k_Play = Screen::k_InPlay,
     k_Stays,
     k_Opener, // the page from which the options were opened
-    k_Asker,  // the one before the question who takes part
     k_Menus,  // the page from which the game began
     k_Pause,
     k_Event, // which has been explained; in its pause, back there
@@ -124,7 +123,7 @@ const Map k_FromStory = {
     {k_Play, {{0, 0, k_Pause}, {1, 1, Screen::k_Shop}, {2, 2, Screen::k_Series}, {3, 3, Screen::k_Character}}},
     {Screen::k_Shop, {{0, 7, k_Stays}, {8, 8, k_Play}}},
     {Screen::k_Series, {{0, 8, Screen::k_Character}, {9, 9, k_Play}}},
-    {Screen::k_Character, {{0, 1, k_Play}, {2, 2, k_Asker}}},
+    {Screen::k_Character, {{0, 1, k_Play}}},
 };
 const Map k_FromEvent = {
     {Screen::k_PauseVarnith,
@@ -147,10 +146,10 @@ const Map k_FromEvent = {
 };
 
 // Every level has these. They are met where they belong: in the menus, a story or an event, or after a new record.
-const std::set<u8> k_Elsewhere = {Screen::k_LoadSave,   Screen::k_Skill,        Screen::k_RecordName,
-                                  Screen::k_Character,  Screen::k_Explanation,  Screen::k_VarnithProgress,
-                                  Screen::k_PauseStory, Screen::k_PauseVarnith, Screen::k_Series,
-                                  Screen::k_Shop,       Screen::k_Result,       Screen::k_SeriesProgress};
+const std::set<u8> k_Elsewhere = {Screen::k_LoadSave,   Screen::k_Skill,         Screen::k_RecordName,
+                                  Screen::k_Character,  Screen::k_Explanation,   Screen::k_VarnithProgress,
+                                  Screen::k_PauseStory, Screen::k_PauseVarnith,  Screen::k_Series,
+                                  Screen::k_Shop,       Screen::k_SeriesProgress};
 
 CKQ4GameManager& Game()
 {
@@ -242,7 +241,7 @@ private:
     static bool IsReady()
     {
         const CKMenuInterfaceBase* pPage = Page();
-        return pPage ? !pPage->m_Focus.IsLocked() && !pPage->IsClosing() : Game().IsInPlay();
+        return pPage ? HearsKeys(*pPage) : Game().IsInPlay();
     }
 
     u8 FindDoor(u8 a_ui8Page, u8 a_ui8Button) const
@@ -258,7 +257,6 @@ private:
     {
         return a_ui8To == k_Stays    ? a_ui8Page
                : a_ui8To == k_Opener ? m_ui8Opener
-               : a_ui8To == k_Asker  ? m_ui8Asker
                : a_ui8To == k_Menus  ? m_ui8FrontPage
                : a_ui8To == k_Event  ? Game().m_EventWay.IsExplaining() ? u8(k_Play) : u8(Screen::k_PauseVarnith)
                 : a_ui8To == k_Pause ? u8(Game().IsInEventMode() ? Screen::k_PauseVarnith : Screen::k_PauseStory)
@@ -345,8 +343,6 @@ private:
         const u8 ui8Door = FindDoor(m_ui8Page, m_ui8Button);
         if (ui8Door == Screen::k_OptionOutGamePC && !k_Options.contains(m_ui8Page))
             m_ui8Opener = m_ui8Page;
-        if (ui8Door == Screen::k_Character)
-            m_ui8Asker = m_ui8Page;
         if (Game().IsOnStartLevel())
             m_ui8FrontPage = m_ui8Page;
         m_ui8To = ui8Door == k_Out ? u8(k_Out) : Resolve(m_ui8Page, ui8Door);
@@ -399,7 +395,6 @@ private:
     u8 m_ui8Button = k_Nowhere;
     u8 m_ui8To = k_Nowhere;
     u8 m_ui8Opener = k_Nowhere;
-    u8 m_ui8Asker = k_Play;
     u8 m_ui8FrontPage = k_Nowhere;
     u32 m_ui32Waited = 0;
     std::optional<Key> m_NextKey;

@@ -8,7 +8,6 @@
 #include "game/hud/CKQ4InGameVarnithCenter.h"
 #include "game/menus/events/CKQ4MenuCharacter.h"
 #include "game/menus/events/CKQ4MenuPauseVarnith.h"
-#include "game/menus/records/CKQ4MenuBothResults.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CKGraphic.h"
@@ -76,12 +75,6 @@ TEST_F(NightRide, TwoFriendsWinItTogether)
     GetRace().m_apChariots[1]->Damage(CKHkChar::k_ByMissile);
     const CKFlashText& rNews = *Game().GetHud<Centre>(Display::k_EventCentre)->GetText(Centre::k_MessageText);
     EXPECT_TRUE(WalkUntil({}, [&] { return rNews.m_apObjects[0]->m_Text->m_sText == u"Joss and Orla win!"; }));
-    const CKMenuInterfaceBase& rPage = *Game().GetMenu(Screen::k_Result);
-    const auto getName = [&](u32 a_ui32Player)
-    { return rPage.GetBoundObject<CText2d>(CKQ4MenuBothResults::k_FirstName + a_ui32Player)->GetLocText(); };
-    ASSERT_TRUE(WalkUntil({}, [&] { return getName(0) && getName(1); }));
-    EXPECT_EQ(getName(0)->m_sText, u"Joss");
-    EXPECT_EQ(getName(1)->m_sText, u"Orla");
 }
 
 TEST_F(NightRide, WhoLeavesIsBackInTheCourt)

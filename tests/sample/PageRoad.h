@@ -41,13 +41,13 @@ private:
     {
         const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
         const CKMenuInterfaceBase* pPage = rGame.GetMenu(rGame.GetScreen());
-        const bool bWaits = pPage ? pPage->IsClosing() : rGame.IsHeroesInputLocked(); // for the opening scene
+        const bool bWaits = pPage ? !HearsKeys(*pPage) : rGame.IsHeroesInputLocked(); // for the opening scene
         if (m_Steps.empty() || rGame.GetScreen() != m_Steps.front().m_ui8Page || bWaits)
         {
             m_ui32Waited = 0;
             return std::nullopt;
         }
-        constexpr u32 k_ui32UntilHeard = 8;
+        constexpr u32 k_ui32UntilHeard = 3;
         if (++m_ui32Waited < k_ui32UntilHeard)
             return std::nullopt;
         const Step step = m_Steps.front();

@@ -1,19 +1,20 @@
 // Records and moves, played by keys on the pages that the sample world has.
 
 #include "contests/CKHkVarnithGameBase.h"
+#include "core/CKFileManager.h"
+#include "core/CKSaveDevice.h"
 #include "game/CKQ4GameManager.h"
-#include "game/manager/StoryTurns.h"
+#include "game/manager/SharedPause.h"
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuSkill.h"
-#include "game/menus/records/CKQ4MenuBothResults.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/CKQ4MenuRecordInfo.h"
 #include "game/menus/records/CKQ4MenuRecordName.h"
 #include "game/progress/CKQ4Player.h"
-#include "hero/CKGrpQ4Hero.h"
 #include "sample/ui/Portraits.h"
 #include "sample/ui/Screens.h"
 #include "tests/support/EngineBox.h"
+#include "tests/support/FocusWay.h"
 #include "tests/support/Hands.h"
 #include "tests/support/SaveSlots.h"
 #include "tests/support/WrittenWorld.h"
@@ -85,7 +86,7 @@ protected:
         ReleaseKey(a_eKey);
         Wait(a_fThen);
     }
-    // Goes there, presses it, and waits until another page hears keys.
+    // Goes there, and presses it.
     void Press(Screen::Id a_ePage, u8 a_ui8Widget, Key a_eWay = Key::Down)
     {
         ASSERT_EQ(Game().GetScreen(), a_ePage);
@@ -93,7 +94,17 @@ protected:
         for (u32 i = 0; i < 12 && rui8Focus != a_ui8Widget; ++i)
             Tap(a_eWay);
         ASSERT_EQ(rui8Focus, a_ui8Widget) << "on page " << u32(a_ePage);
-        Tap(Key::Return, 1.3f);
+        PressOn(Key::Return);
+    }
+    void PressOn(Key a_eKey)
+    {
+        Tap(a_eKey);
+        WaitForPage();
+    }
+    void WaitForPage() // until it hears keys
+    {
+        for (u32 i = 0; i < 160 && Game().IsInMenu() && !HearsKeys(Page()); ++i)
+            Wait(k_fStep);
     }
     void EndAttempt()
     {
@@ -106,7 +117,8 @@ protected:
     void ShowAttempt()
     {
         EndAttempt();
-        Wait(1.3f);
+        Wait(0.2f);
+        WaitForPage();
     }
 
     static constexpr f32 k_fStep = 1.0f / 32.0f;
@@ -136,7 +148,7 @@ TEST_F(RecordPages, ShowWhatIsBehindEachScore)
     ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
     EXPECT_EQ(Page().GetText(CKQ4MenuRecordInfo::k_TotalText)->m_apObjects[0]->m_Text->m_sText,
               std::u16string(sScore.begin(), sScore.end()));
-    Tap(Key::Return, 1.3f);
+    PressOn(Key::Return);
     ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
     EXPECT_EQ(static_cast<Table&>(Page()).GetEvent(), 0);
     Tap(Key::Escape, 1.3f);
@@ -150,10 +162,11 @@ TEST_F(RecordPages, WhoeverBeatsARecordSignsIt)
     {
         f32 m_fMore; // than the third record
         u32 m_ui32Rank;
-        const char16_t* m_szName = u""; // he begins with his last one
     };
+    const CKSaveDevice& rDevice = *Pages().m_pFileManager->m_pSaveDevice;
+    EXPECT_FALSE(rDevice.HasFile());
     // An equal score comes after the other one.
-    for (const Case& rCase : {Case{-100.0f, 5}, {1.0f, 2, u"9BA"}, {0.0f, 3, u"8CA"}})
+    for (const Case& rCase : {Case{-100.0f, 5}, {1.0f, 2}, {0.0f, 3}})
     {
         SCOPED_TRACE(rCase.m_fMore);
         const CKQ4RecordTable before = Player().m_Records;
@@ -162,17 +175,18 @@ TEST_F(RecordPages, WhoeverBeatsARecordSignsIt)
         ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordInfo, CKQ4MenuRecordInfo::k_GoOn));
         if (rCase.m_ui32Rank < CKQ4RecordTable::k_ui32RankCount)
         {
-            ASSERT_NO_FATAL_FAILURE(
-                Press(Screen::k_Record, CKQ4MenuRecord::k_FirstHolder + u8(rCase.m_ui32Rank), Key::Up));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstForward + 2, Key::Left));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstForward, Key::Left));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstBack));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_FirstBack));
             ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordName, Name::k_Done, Key::Left));
-            ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-            EXPECT_EQ(GetRecord(rCase.m_ui32Rank).m_sName, rCase.m_szName);
-            Tap(Key::Escape, 1.3f);
+            EXPECT_TRUE(rDevice.HasFile()) << "whatever happens on the pages that follow";
+            ASSERT_NO_FATAL_FAILURE(Press(Screen::k_Record, CKQ4MenuRecord::k_FirstHolder));
+            ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordInfo, CKQ4MenuRecordInfo::k_GoOn));
+            EXPECT_EQ(GetRecord(rCase.m_ui32Rank).m_sName, u"9BA");
+            ASSERT_NO_FATAL_FAILURE(Press(Screen::k_Record, CKQ4MenuRecord::k_Back));
         }
+        Wait(0.1f);
         for (u32 rank = 0; rank < rCase.m_ui32Rank; ++rank)
             EXPECT_EQ(GetRecord(rank).m_sName, before.m_aRanks[rank][0].m_sName);
         EXPECT_TRUE(Game().IsInPlay()) << "page " << u32(Game().GetScreen());
@@ -216,26 +230,36 @@ TEST_F(RecordPages, MovesSayWhatTheyCostAndWhoTeachesThem)
     EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
 }
 
-TEST_F(RecordPages, FriendsSignInTheTable)
+// First the one, then the other, with the keys that he plays with.
+TEST_F(RecordPages, EachFriendReadsAndSignsHisOwnResult)
 {
     Game().SetFlag(CKQ4GameManager::k_EventGame, true);
     Game().SetPlayerCount(2);
     m_Leap.m_afMore = {200.0f, 100.0f};
     ShowAttempt();
-    ASSERT_NO_FATAL_FAILURE(Press(Screen::k_Result, CKQ4MenuBothResults::k_GoOn));
-    ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-    for (const Key eKey : {Key::F, Key::E, Key::Backspace, Key::Digit2, Key::S, Key::A, Key::Return, Key::Digit7,
-                           Key::W}) // most of them also move the focus, press, or lead back
-        Tap(eKey);
-    Tap(Key::Up);
-    Tap(Key::Return, 1.3f); // whoever looks at a row signs nothing
-    ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
-    Tap(Key::Return, 1.3f);
-    ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-    Tap(Key::Escape, 1.3f);
-    EXPECT_EQ(GetRecord(0).m_sName, u"F2SA");
-    EXPECT_EQ(GetRecord(1).m_sName, u"7W");
-    EXPECT_NE(GetRecord(2).m_sName, u"F2SA");
+    for (const u32 player : {0, 1})
+    {
+        SCOPED_TRACE(player);
+        const Key eLeft = player == 0 ? Key::A : Key::Left, eRight = player == 0 ? Key::D : Key::Right;
+        const Key eUp = player == 0 ? Key::W : Key::Up, ePress = player == 0 ? Key::F : Key::RightShift;
+        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
+        EXPECT_EQ(Game().m_EventWay.GetResults().GetPlayer(), player);
+        EXPECT_EQ(GetMenuDriver(Game()), player);
+        PressOn(ePress);
+        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordName);
+        Tap(eLeft);
+        for (u32 i = 0; i <= player; ++i)
+            Tap(ePress);
+        Tap(eRight);
+        PressOn(ePress);
+        ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
+        Tap(eUp);
+        PressOn(ePress);
+    }
+    EXPECT_EQ(GetRecord(0).m_sName, u"AAB");
+    EXPECT_EQ(GetRecord(1).m_sName, u"AAC");
+    EXPECT_EQ(Game().m_EventWay.GetSeries().GetWins(0), 1u);
+    EXPECT_EQ(Game().m_EventWay.GetSeries().GetWins(1), 0u);
 }
 
 // Though each second ahead gives points, too.
@@ -252,66 +276,11 @@ TEST_F(RecordPages, ATugIsWorthMoreTheSoonerItIsWon)
     }
 }
 
-TEST_F(RecordPages, WhomHisFriendPushesOutSignsNothing)
-{
-    const CKQ4RecordTable before = Player().m_Records;
-    Game().SetFlag(CKQ4GameManager::k_EventGame, true);
-    Game().SetPlayerCount(2);
-    m_Leap.m_afMore = {-13.0f, -12.0f}; // both are better than the fifth one only
-    ShowAttempt();
-    ASSERT_NO_FATAL_FAILURE(Press(Screen::k_Result, CKQ4MenuBothResults::k_GoOn));
-    ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-    Tap(Key::B);
-    EXPECT_EQ(GetRecord(3).m_sName, before.m_aRanks[3][0].m_sName);
-    EXPECT_EQ(GetRecord(4).m_sName, u"B");
-    EXPECT_EQ(GetRecord(4).m_ui8Character, Game().GetHeroNumber(1));
-}
-
 TEST_F(RecordPages, WhoeverStillHammersReadsHisResult)
 {
-    m_Leap.m_afMore[0] = -100.0f;
     EndAttempt();
-    for (const f32 pause : {0.1f, 0.1f, 0.1f, 0.1f, 1.0f, 1.0f})
-        Tap(Key::F, pause);
-    PressKey(Key::F);
-    Wait(1.0f);
+    for (u32 i = 0; i < 6; ++i)
+        Tap(Key::F, 0.1f);
     EXPECT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
     EXPECT_FALSE(Page().IsClosing());
-    ReleaseKey(Key::F);
-    Wait(1.2f);
-    Tap(Key::F, 1.3f);
-    EXPECT_TRUE(Game().IsInPlay());
-}
-
-TEST_F(RecordPages, FriendsWhoTakeTurnsInAStoryHaveTheirOwnLetters)
-{
-    struct Turn
-    {
-        u8 m_ui8Hero;
-        std::vector<Key> m_aeKeys;
-        const char16_t* m_szName;
-    };
-    CKGrpQ4Hero entrants;
-    entrants.m_ui8Mode = 1;
-    f32 more = 100.0f;
-    for (const Turn& rTurn : {Turn{StoryTurns::k_ui8Joss, {Key::A, Key::N, Key::N, Key::A}, u"ANNA"},
-                              {StoryTurns::k_ui8Orla, {Key::B, Key::E, Key::N}, u"BEN"},
-                              {StoryTurns::k_ui8Joss, {}, u"ANNA"},
-                              {StoryTurns::k_ui8Orla, {}, u"BEN"}})
-    {
-        Game().m_EventWay.SetHeroes(rTurn.m_ui8Hero, 5);
-        m_Leap.m_afMore[0] = more += 100.0f;
-        ShowAttempt();
-        Game().SetPlayerCount(2);
-        Game().m_pHeroGroup = &entrants; // only on the pages: there is nobody in it
-        ASSERT_NO_FATAL_FAILURE(Press(Screen::k_RecordInfo, CKQ4MenuRecordInfo::k_GoOn));
-        ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-        for (const Key eKey : rTurn.m_aeKeys)
-            Tap(eKey);
-        Tap(Key::Escape, 0.1f);
-        Game().m_pHeroGroup = nullptr;
-        Game().SetPlayerCount(1);
-        Wait(1.3f);
-        EXPECT_EQ(GetRecord(0).m_sName, rTurn.m_szName);
-    }
 }

@@ -9,6 +9,13 @@
 #include <algorithm>
 #include <vector>
 
+inline bool HearsKeys(const CKMenuInterfaceBase& a_rPage)
+{
+    return !a_rPage.m_Focus.IsLocked() && !a_rPage.IsClosing() &&
+           std::ranges::all_of(a_rPage.m_Widgets, [](const CKInterfaceWidgetBase* a_pWidget)
+                               { return !a_pWidget || a_pWidget->IsAppearanceDelayOver(); });
+}
+
 // None: there is none, or the focus is there.
 inline platform::Key FindWayToButton(const CKMenuInterfaceBase& a_rPage, u8 a_ui8Button, u32 a_ui32Player = 0)
 {

@@ -22,23 +22,20 @@ public:
     }
 };
 
-// Says yes, but may be without a friend, or tired.
+// Says yes, but may be without a friend.
 class FriendBox : public AgreeingBox
 {
 public:
     Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected, Condition a_pCondition,
                           f32 a_fSeconds) override
     {
-        constexpr u32 k_ui32FriendComes = 38, k_ui32FriendTries = 59;
-        const auto isAbout = [&](u32 a_ui32Text)
-        { return a_pText && a_pText == CKQ4GameManager::Get()->GetText(a_ui32Text); };
-        if ((!m_bFriendComes && isAbout(k_ui32FriendComes)) || (m_bGivesUp && isAbout(k_ui32FriendTries)))
+        constexpr u32 k_ui32FriendComes = 38;
+        if (!m_bFriendComes && a_pText && a_pText == CKQ4GameManager::Get()->GetText(k_ui32FriendComes))
             return k_No;
         return AgreeingBox::ShowLocMessage(a_pText, a_eType, a_ePreselected, a_pCondition, a_fSeconds);
     }
 
     bool m_bFriendComes = false;
-    bool m_bGivesUp = false; // after a lost round of the story
 };
 
 // Takes the first slot as soon as he is asked for one, which is in the middle of a frame.

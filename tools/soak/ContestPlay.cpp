@@ -82,6 +82,7 @@ const char* ContestPlay::Act(f32 a_fSeconds)
     return nullptr;
 }
 
+// Tables of records have something else in focus than the way out.
 void ContestPlay::TurnPage(f32 a_fSeconds)
 {
     constexpr f32 k_fBetween = 0.6f; // whoever hammers isn't heard
@@ -89,7 +90,10 @@ void ContestPlay::TurnPage(f32 a_fSeconds)
         return;
     m_fPage = 0.0f;
     m_bKeyDown = !m_bKeyDown;
-    m_bKeyDown ? PressKey(Key::Return) : ReleaseKey(Key::Return);
+    if (m_bKeyDown)
+        return PressKey(CKQ4GameManager::Get()->GetScreen() == Screen::k_Record ? Key::Escape : Key::Return);
+    ReleaseKey(Key::Return);
+    ReleaseKey(Key::Escape);
 }
 
 // The standings lead on to the event that is chosen by then.

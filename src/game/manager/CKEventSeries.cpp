@@ -1,7 +1,5 @@
 #include "game/manager/CKEventSeries.h"
 
-#include <algorithm>
-
 static constexpr u8 k_ui8EventCount = CKQ4RecordTable::k_ui32EventCount;
 
 u8 CKEventSeries::GetFirst(u16 a_ui16Events)
@@ -49,14 +47,4 @@ std::strong_ordering CKEventSeries::Compare() const
     const auto& raWins = m_Standings.m_aui32Wins;
     const auto& raPoints = m_Standings.m_ai32Points;
     return raWins[0] != raWins[1] || !m_bOn ? raWins[0] <=> raWins[1] : raPoints[0] <=> raPoints[1];
-}
-
-bool CKEventSeries::HasJustBeenDecided(u32 a_ui32EventsLeft) const
-{
-    const auto isDecided = [](const Standings& a_rStandings, u32 a_ui32Left)
-    {
-        const auto [ui32Less, ui32More] = std::ranges::minmax(a_rStandings.m_aui32Wins);
-        return ui32More - ui32Less > a_ui32Left;
-    };
-    return m_bOn && isDecided(m_Standings, a_ui32EventsLeft) && !isDecided(m_Before, a_ui32EventsLeft + 1);
 }

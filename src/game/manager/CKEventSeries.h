@@ -34,7 +34,6 @@ public:
     i32 GetPoints(u32 a_ui32Player) const { return m_Standings.m_ai32Points[a_ui32Player]; }
     const Scores& GetScores(u32 a_ui32Event) const { return m_Standings.m_aaiScores[a_ui32Event]; }
     std::strong_ordering Compare() const; // the first player to the second one. Points only count in a series
-    bool HasJustBeenDecided(u32 a_ui32EventsLeft) const; // by the last event: nobody can catch up any more
 
 private:
     struct Standings

@@ -124,21 +124,26 @@ void CKEventWay::TellScripts()
 
 void CKEventWay::ShowTurn()
 {
-    m_Results.Show(CKEventResults::Whose::InTurn);
+    m_Results.ShowTurn();
     if (!m_rGame.OpenInPause(Screen::k_RecordInfo, m_Results.GetPlayer())) // he reads it himself
         m_Results.Close();
 }
 
+// Whoever has a new record signs it first, and comes back here.
 u8 CKEventWay::EndResult()
 {
-    using enum CKEventResults::Whose;
-    if (m_Results.EnterRecords())
-        return Screen::k_Record; // where those who stay sign, and go on
-    const CKEventResults::Whose eWhose = m_Results.GetWhose();
+    if (m_Results.IsNewRecord())
+        return Screen::k_RecordName;
+    const bool bOfBoth = m_rGame.IsEventGame() && m_Results.AreShown() && !m_Results.AreOfTurn();
+    if (bOfBoth && m_Results.GetPlayer() == 0)
+    {
+        m_Results.ShowSecond();
+        return Screen::k_RecordInfo;
+    }
     m_Results.Close();
-    if (m_eStep == Step::Results && eWhose != InTurn)
+    if (m_eStep == Step::Results)
         m_eStep = Step::Over;
-    if (eWhose != Both)
+    if (!bOfBoth)
         return Screen::k_InPlay;
     m_Series.Count(m_ui8Event, m_Results.GetScores());
     if (CKEventSeries::FindNext(GetOpenEvents(), m_ui8Event).m_bFinished)
@@ -158,7 +163,6 @@ u8 CKEventWay::GoOn()
         return Screen::k_InPlay;
     }
     m_ui8Event = next.m_ui8Event;
-    m_bExplained = false;
     return BeginAtPlace(Step::Begins);
 }
 

@@ -53,8 +53,8 @@ public:
     void SetWinner(u8 a_ui8Winner) { m_ui8Winner = a_ui8Winner; } // of an attempt: he is being cheered
     void EndAttempt();                                            // he has been cheered
     void ShowTurn();                                              // the result of one player, while the contest goes on
-    void SignRecord(u32 a_ui32Player, const std::u16string& a_rsName) { m_Results.Sign(a_ui32Player, a_rsName); }
-    u8 EndResult();
+    void SignRecord(const std::u16string& a_rsName) { m_Results.Sign(a_rsName); }
+    u8 EndResult(); // of the player who is shown
 
     // Its players decide what comes next.
     u8 GoOn();      // after the standings
@@ -111,7 +111,6 @@ private:
     bool m_bListOpen = false;     // in an event's level: somebody wants another event
     bool m_bGoesThere = false;    // when the pause is over, by the script of the event
     bool m_bHeroChosen = false;   // for the last event, which is explained then
-    bool m_bExplained = false;    // to friends: they play it once more
     u32 m_ui32Decisions = 0;      // a bit for each event list of the level that is still to be sent
     CKEventResults m_Results;
     CKEventSeries m_Series;

@@ -33,7 +33,7 @@ void CKEventWay::OnLevelStart()
     constexpr i32 k_i32LastContest = 11;
     m_ui8Attempt = 0;
     m_ui32Decisions = 0;
-    m_bListOpen = m_bGoesThere = m_bHeroChosen = m_bExplained = false;
+    m_bListOpen = m_bGoesThere = m_bHeroChosen = false;
     m_Results.Close();
     m_eStep = Step::None;
     if (m_rGame.GetPhase() != CKQ4GameManager::k_Play)
@@ -105,11 +105,6 @@ void CKEventWay::Explain()
 {
     if (m_rGame.IsWantedInPause(Screen::k_Character)) // which comes first
         return;
-    if (m_bExplained)
-    {
-        m_eStep = Step::Explained;
-        return;
-    }
     m_eStep = m_rGame.OpenInPause(Screen::k_Explanation) ? Step::Explaining : Step::Explained;
 }
 
@@ -123,7 +118,6 @@ u8 CKEventWay::EndExplanation()
     if (m_eStep != Step::Explaining)
         return Screen::k_PauseVarnith;
     m_eStep = Step::Explained;
-    m_bExplained = m_rGame.IsEventGame();
     return Screen::k_InPlay;
 }
 
@@ -158,13 +152,14 @@ static void FillIn(std::u16string& a_rsText, const char* a_szName, f32 a_fValue)
 {
     std::array<char, 32> aValue;
     FormatBounded(aValue, "%.0f", f64(a_fValue));
-    a_rsText.resize(WStrLen(a_rsText.c_str()) + aValue.size()); // room for it, and for the end
+    a_rsText.resize(a_rsText.size() + aValue.size()); // room for it, and for the end
     WStrReplace(a_rsText, a_szName, aValue.data());
+    a_rsText.resize(WStrLen(a_rsText.c_str()));
 }
 
 static void Say(const std::u16string& a_rsText)
 {
-    Pages().m_pManager2d->m_pMessageBox->ShowMessage((a_rsText + u" \\n\\n").c_str(), CFlashMessageBox2d::k_OneButton,
+    Pages().m_pManager2d->m_pMessageBox->ShowMessage(a_rsText + u" \\n\\n", CFlashMessageBox2d::k_OneButton,
                                                      CFlashMessageBox2d::k_Ok);
 }
 
@@ -180,7 +175,7 @@ void CKEventWay::TellGoal() const
         return;
     std::u16string sText = StoryTurns::Announce(m_rGame);
     if (!sText.empty())
-        sText += u" \\n\\n";
+        sText += u" \\n";
     sText += pTitle->m_sText + u" \\n\\n\\n" + pGoal->m_sText;
     FillIn(sText, "%POINTS%", rData.m_afPointGoals[m_ui8Event][m_ui8Attempt]);
     FillIn(sText, "%DISTANCE%", rData.m_afDistanceGoals[m_ui8Event][m_ui8Attempt]);
@@ -215,10 +210,9 @@ void CKEventWay::EndAttempt()
 
 void CKEventWay::ShowResults()
 {
-    using enum CKEventResults::Whose;
-    m_Results.Show(m_rGame.IsEventGame() ? Both : StoryTurns::AreShared(m_rGame) ? Friends : First);
+    m_Results.Show();
     m_eStep = Step::Results;
-    if (m_rGame.OpenInPause(m_Results.GetWhose() == First ? Screen::k_RecordInfo : Screen::k_Result))
+    if (m_rGame.OpenInPause(Screen::k_RecordInfo))
         return;
     m_Results.Close();
     m_eStep = Step::Over;
@@ -264,27 +258,11 @@ void CKEventWay::DrawOpponent()
 // The contests of the story can be chosen again; before the last one, the hero. A level without their page begins anew.
 void CKEventWay::EndLostAttempt()
 {
-    using Box = CFlashMessageBox2d;
-    constexpr u32 k_ui32FirstLost = 21, k_ui32LastLost = 35, k_ui32LostInTurns = 59;
+    constexpr u32 k_ui32FirstLost = 21;
     m_eStep = Step::None;
     StoryTurns::Pass(m_rGame);
-    if (HasEvent() && StoryTurns::Get(m_rGame))
-    {
-        if (m_rGame.Confirm(k_ui32LostInTurns, true))
-        {
-            m_ui8Attempt = 0;
-            BeginAtPlace(Step::Goal);
-            return;
-        }
-    }
-    else if (HasEvent())
+    if (HasEvent())
         m_rGame.Tell(k_ui32FirstLost + m_ui8Attempt);
-    else if (Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(m_rGame.GetText(k_ui32LastLost), Box::k_YesNo,
-                                                                 Box::k_Yes) == Box::k_No)
-    {
-        LeaveList();
-        return;
-    }
     if (!m_rGame.OpenInPause(HasEvent() ? Screen::k_Series : Screen::k_Character))
         BeginAtPlace(Step::Begins);
     else

@@ -49,14 +49,18 @@ bool CKGameScreens::HasScreen(u8 a_ui8Screen)
 
 void CKGameScreens::Request(u8 a_ui8Screen)
 {
-    if (HasScreen(a_ui8Screen))
-        m_ui8Requested = a_ui8Screen;
+    if (!HasScreen(a_ui8Screen))
+        return;
+    m_ui8Requested = a_ui8Screen;
+    const CKMenuInterfaceBase* pMenu = GetMenu(a_ui8Screen);
+    m_bComesAgain = a_ui8Screen == m_ui8Current && pMenu && pMenu->IsClosing();
 }
 
 void CKGameScreens::Switch()
 {
-    if (m_ui8Requested == m_ui8Current)
+    if (m_ui8Requested == m_ui8Current && !m_bComesAgain)
         return;
+    m_bComesAgain = false;
     if (CKMenuInterfaceBase* pMenu = GetMenu(m_ui8Current))
         pMenu->Step(CKStatePhase::Leave, m_ui8Requested);
     m_ui8Previous = std::exchange(m_ui8Current, m_ui8Requested);
@@ -87,6 +91,7 @@ void CKGameScreens::StepDisplays()
 void CKGameScreens::ForgetPages()
 {
     m_ui8Current = m_ui8Requested = m_ui8Previous = Screen::k_InPlay;
+    m_bComesAgain = false;
 }
 
 void CKGameScreens::OnLevelStart()

@@ -15,7 +15,8 @@ class CKGameScreens
 public:
     void TransferBody(CKBodyIo& a_rIo);
 
-    // The next frame changes pages. One that the level doesn't have is refused, and named on standard error once.
+    // The next frame changes pages. One that the level doesn't have is refused, and named on standard error once. The
+    // page that is shown comes again, if it has closed for that.
     void Request(u8 a_ui8Screen);
     bool HasScreen(u8 a_ui8Screen);
     u8 GetCurrent() const { return m_ui8Current; }
@@ -47,5 +48,6 @@ private:
     u8 m_ui8Current = Screen::k_InPlay;
     u8 m_ui8Requested = Screen::k_InPlay;
     u8 m_ui8Previous = Screen::k_InPlay;
+    bool m_bComesAgain = false;
     u64 m_ui64Missed = 0; // pages that were asked for and don't exist, a bit for each
 };

@@ -21,15 +21,11 @@ bool StoryTurns::AreShared(const CKQ4GameManager& a_rGame)
     return a_rGame.m_EventWay.GetEvent() == CKHkVarnithGameBase::k_Chariots && Get(a_rGame);
 }
 
-u8 StoryTurns::GetFriend(const CKQ4GameManager& a_rGame)
-{
-    return a_rGame.m_EventWay.GetHero(0) == k_ui8Joss ? k_ui8Orla : k_ui8Joss;
-}
-
 void StoryTurns::Pass(CKQ4GameManager& a_rGame)
 {
+    CKEventWay& rWay = a_rGame.m_EventWay;
     if (Get(a_rGame))
-        a_rGame.m_EventWay.SetHeroes(GetFriend(a_rGame), a_rGame.m_EventWay.GetHero(1));
+        rWay.SetHeroes(rWay.GetHero(0) == k_ui8Joss ? k_ui8Orla : k_ui8Joss, rWay.GetHero(1));
 }
 
 // What is pressed most in this contest.

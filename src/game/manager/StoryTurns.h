@@ -18,7 +18,6 @@ constexpr u8 k_ui8Joss = 0, k_ui8Orla = 11; // the story's heroes among those wh
 
 std::optional<u32> Get(const CKQ4GameManager& a_rGame); // whose it is; none for whoever plays alone
 bool AreShared(const CKQ4GameManager& a_rGame);         // both have their part in this attempt, and win it together
-u8 GetFriend(const CKQ4GameManager& a_rGame);           // the hero whose turn it isn't
 void Pass(CKQ4GameManager& a_rGame);                    // the hero changes with it
 // "Orla: ", and the keys that she needs; empty for whoever plays alone.
 std::u16string Describe(const CKQ4GameManager& a_rGame);

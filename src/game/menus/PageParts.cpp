@@ -7,18 +7,10 @@
 #include "game/progress/CKQ4Player.h"
 #include "ui/CManager2d.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
-#include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKWidgetLooks.h"
 #include "ui/widgets/CText2d.h"
 
 #include <array>
-
-void WaitForHands(CKMenuInterfaceBase& a_rPage)
-{
-    for (const u32 player : {0, 1})
-        if (CKQ4GameManager::Get()->IsPlayerActive(player))
-            a_rPage.m_Focus.WaitForHands(player);
-}
 
 void ClearLine(const CKMenuInterfaceBase& a_rPage, u32 a_ui32Line)
 {
@@ -46,16 +38,6 @@ void WriteLine(const CKMenuInterfaceBase& a_rPage, u32 a_ui32Line, const CKLocTe
         return pLine->SetStringA("No Text Defined");
     pLine->SetLocText(pText);
     pLine->BuildLines(); // also when it shows this text already
-}
-
-void NameButton(const CKMenuInterfaceBase& a_rPage, u8 a_ui8Button, std::u16string_view a_sCaption)
-{
-    auto* pButton = CastTo<CKInterfaceButton>(a_rPage.GetWidget(a_ui8Button));
-    CTextPart2d* pText = pButton && pButton->m_pTextWidget ? pButton->m_pTextWidget->GetText() : nullptr;
-    if (!pText || a_sCaption.empty())
-        return;
-    pButton->m_bKeepCaption = true;
-    pText->SetString(a_sCaption);
 }
 
 bool BuyOnPage(const CKLocTextAccessor* a_pTexts, u32 a_ui32Question, u32 a_ui32Price, const CKSoundList* a_pSounds)

@@ -9,13 +9,10 @@ static const CKClassDescriptor<CKQ4MenuCharacter> s_Descriptor;
 
 CKQ4MenuCharacter::CKQ4MenuCharacter() : CKClass({.m_ui8Screen = Screen::k_Character}) {}
 
-void CKQ4MenuCharacter::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
+void CKQ4MenuCharacter::Update(CKStatePhase a_ePhase, u8)
 {
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    if (a_ePhase != CKStatePhase::Enter)
-        return;
-    m_bFromList = a_ui8Other == Screen::k_Series;
-    if (rGame.GetPlayerCount() > 1)
+    if (a_ePhase == CKStatePhase::Enter && rGame.GetPlayerCount() > 1)
         rGame.Tell(CKCommonGameManager::k_ui32ForOnePlayer);
 }
 
@@ -26,6 +23,7 @@ u8 CKQ4MenuCharacter::GetDefaultFocus(u32) const
     return rGame.HasSecondPlayer() && rGame.m_EventWay.GetHero(0) != StoryTurns::k_ui8Joss ? k_Orla : k_Joss;
 }
 
+// Any other button keeps who has taken part before.
 void CKQ4MenuCharacter::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
     constexpr i32 k_i32ProvingGrounds = 6;
@@ -33,8 +31,8 @@ void CKQ4MenuCharacter::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    if (a_ui8Widget == k_Back)
-        return CloseAndGoTo(m_bFromList ? u8(Screen::k_Series) : rGame.m_EventWay.LeaveList());
     const u8 ui8Orla = rGame.GetCurrentLevelNumber() == k_i32ProvingGrounds ? k_ui8OrlaInApron : StoryTurns::k_ui8Orla;
-    CloseAndGoTo(rGame.m_EventWay.ChooseHero(a_ui8Widget == k_Joss ? StoryTurns::k_ui8Joss : ui8Orla));
+    CloseAndGoTo(rGame.m_EventWay.ChooseHero(a_ui8Widget == k_Joss   ? StoryTurns::k_ui8Joss
+                                             : a_ui8Widget == k_Orla ? ui8Orla
+                                                                     : rGame.m_EventWay.GetHero(0)));
 }

@@ -11,14 +11,10 @@ public:
     {
         k_Joss,
         k_Orla,
-        k_Back,
     };
 
     CKQ4MenuCharacter();
     u8 GetDefaultFocus(u32 a_ui32Pad) const override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
-
-private:
-    bool m_bFromList = false;
 };

@@ -54,7 +54,7 @@ void CKQ4MenuExplanation::Update(CKStatePhase a_ePhase, u8)
 }
 
 // The last event of the story says which attempt it is.
-void CKQ4MenuExplanation::WriteTexts()
+void CKQ4MenuExplanation::WriteTexts() const
 {
     constexpr u32 k_ui32FirstAttempt = 4;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
@@ -71,12 +71,6 @@ void CKQ4MenuExplanation::WriteTexts()
     };
     write(k_Title, 0);
     write(k_Description, 1);
-    if (CText2d* pDescription = GetBoundObject<CText2d>(k_Description))
-    {
-        if (m_fTextSize == 0.0f)
-            m_fTextSize = pDescription->m_fFontSize;
-        pDescription->FitLines(m_fTextSize); // for two players it names twice as many keys
-    }
     if (!rGame.IsEventGame() && !rWay.HasEvent())
         write(k_Attempt, k_ui32FirstAttempt + rWay.GetAttempt());
 }

@@ -30,9 +30,8 @@ public:
     std::array<CKVideoPlayerBase*, 9> m_apFilms = {}; // one an event
 
 private:
-    void WriteTexts();
+    void WriteTexts() const;
     CKVideoPlayerBase* GetFilm() const;
 
     bool m_bTextsMissing = false; // until the first frame
-    f32 m_fTextSize = 0.0f;       // the largest
 };

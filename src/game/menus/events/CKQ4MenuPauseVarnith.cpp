@@ -27,7 +27,8 @@ void CKQ4MenuPauseVarnith::Update(CKStatePhase a_ePhase, u8)
     if (a_ePhase == CKStatePhase::Enter)
     {
         m_fDeafTime = 0.0f;
-        WriteCaption();
+        if (IsLastOfStory(CKQ4GameManager::Get()->m_EventWay)) // whoever leaves it is back where he was
+            CallLeaving(k_Leave);
     }
     if (m_fDeafTime <= 0.0f)
         return;
@@ -36,28 +37,28 @@ void CKQ4MenuPauseVarnith::Update(CKStatePhase a_ePhase, u8)
         m_ui32Flags &= ~k_Deaf;
 }
 
-// Most buttons act when their press is over.
+// Most buttons act when their press is over. A story's event isn't begun again: another one may be chosen.
 void CKQ4MenuPauseVarnith::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
+    if (a_ui8State == CKInterfaceButton::k_Focused && a_ePhase == k_AfterRequest && a_ui8Widget == k_StartAgain &&
+        IsEventOfStory(*CKQ4GameManager::Get()))
+        CallLeaving(k_StartAgain);
     if (a_ui8State != CKInterfaceButton::k_Pressed)
         return;
     if (a_ePhase == k_AfterRequest && a_ui8Widget == k_Options)
-        CloseAndGoTo(Screen::k_OptionOutGamePC);
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionOutGamePC);
     else if (a_ePhase == k_BeforeRequest)
         OnPressed(a_ui8Widget);
 }
 
-// A story's event isn't begun again: another one may be chosen. Whoever leaves the last one is back where he was.
-void CKQ4MenuPauseVarnith::WriteCaption() const
+void CKQ4MenuPauseVarnith::CallLeaving(u8 a_ui8Button) const
 {
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const bool bLast = IsLastOfStory(rGame.m_EventWay);
-    auto* pButton = CastTo<CKInterfaceButton>(GetWidget(bLast ? k_Leave : k_StartAgain));
+    auto* pButton = CastTo<CKInterfaceButton>(GetWidget(a_ui8Button));
     CTextPart2d* pCaption = pButton && pButton->m_pTextWidget ? pButton->m_pTextWidget->GetText() : nullptr;
-    if (!pCaption || (!bLast && !IsEventOfStory(rGame)))
+    if (!pCaption)
         return;
     pButton->m_bKeepCaption = true;
-    pCaption->SetLocText(rGame.GetText(k_ui32AskLeaveEvent));
+    pCaption->SetLocText(CKQ4GameManager::Get()->GetText(k_ui32AskLeaveEvent));
 }
 
 void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)

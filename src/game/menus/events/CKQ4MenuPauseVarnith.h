@@ -25,7 +25,7 @@ public:
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
 private:
-    void WriteCaption() const;
+    void CallLeaving(u8 a_ui8Button) const;
     void OnPressed(u8 a_ui8Button);
     void AskToStartAgain();
 

@@ -28,17 +28,6 @@ static bool IsWon(u8 a_ui8Event)
     return (CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16EventsDone >> a_ui8Event & 1) != 0;
 }
 
-u8 CKQ4MenuSeries::GetDefaultFocus(u32) const
-{
-    const CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
-    if (rWay.HasEvent() && IsOpen(rWay.GetEvent()))
-        return rWay.GetEvent();
-    for (u8 event = k_FirstEvent; event < k_ui8EventCount; ++event)
-        if (IsOpen(event) && !IsWon(event))
-            return event;
-    return k_FirstEvent;
-}
-
 void CKQ4MenuSeries::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase != CKStatePhase::Enter)

@@ -16,7 +16,6 @@ public:
 
     CKQ4MenuSeries();
     void TransferBody(CKBodyIo& a_rIo) override;
-    u8 GetDefaultFocus(u32 a_ui32Pad) const override; // what has been played last, or the first one to win
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 };

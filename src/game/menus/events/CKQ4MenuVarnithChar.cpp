@@ -7,13 +7,11 @@
 #include "game/progress/CKQ4Player.h"
 #include "input/CKInput.h"
 #include "render/TextureIo.h"
-#include "ui/movie/CFlashHotSpot.h"
 #include "ui/widgets/CBillboard2d.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
 
 #include <algorithm>
-#include <cmath>
 
 static const CKClassDescriptor<CKQ4MenuVarnithChar> s_Descriptor;
 
@@ -44,24 +42,9 @@ bool CKQ4MenuVarnithChar::IsUnlocked(u8 a_ui8Hero)
     return (CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16CharactersUnlocked >> a_ui8Hero & 1) != 0;
 }
 
-bool CKQ4MenuVarnithChar::IsFree(u8 a_ui8Hero, u32 a_ui32Player) const
-{
-    const u32 ui32Other = 1 - a_ui32Player;
-    return IsUnlocked(a_ui8Hero) && !(m_abReady[ui32Other] && m_aui8Choices[ui32Other] == a_ui8Hero);
-}
-
-// The one from before, else the other player's, else the first whom he can have.
 u8 CKQ4MenuVarnithChar::GetDefaultFocus(u32 a_ui32Player) const
 {
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    const u8 ui8Own = std::min<u8>(rGame.GetHeroNumber(a_ui32Player), k_ui8HeroCount - 1);
-    for (const u8 ui8Hero : {ui8Own, rGame.GetHeroNumber(1 - a_ui32Player)})
-        if (ui8Hero < k_ui8HeroCount && IsFree(ui8Hero, a_ui32Player))
-            return ui8Hero;
-    for (u8 hero = k_FirstHero; hero < k_ui8HeroCount; ++hero)
-        if (IsFree(hero, a_ui32Player))
-            return hero;
-    return ui8Own;
+    return std::min<u8>(CKQ4GameManager::Get()->GetHeroNumber(a_ui32Player), k_ui8HeroCount - 1);
 }
 
 void CKQ4MenuVarnithChar::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
@@ -70,6 +53,8 @@ void CKQ4MenuVarnithChar::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
         return Enter();
     if (a_ePhase == CKStatePhase::Leave)
         return Leave(a_ui8Other);
+    if (CWidget2dBase* pPrompt = GetBoundObject<CWidget2dBase>(k_Prompt))
+        pPrompt->Hide();
     if (IsClosing())
         return;
     for (u32 player = k_ui32InputPlayerCount; player-- > 0;)
@@ -82,7 +67,7 @@ void CKQ4MenuVarnithChar::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 
 void CKQ4MenuVarnithChar::Enter()
 {
-    constexpr u32 k_ui32FriendIsNext = 24;
+    constexpr u32 k_ui32AskFriend = 38, k_ui32ToJoin = 24;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     rGame.SetPlayerActive(1, false);
     m_abReady = {};
@@ -91,25 +76,8 @@ void CKQ4MenuVarnithChar::Enter()
     for (u8 hero = k_FirstHero; hero < k_ui8HeroCount; ++hero)
         if (CKInterfaceWidgetBase* pButton = GetWidget(hero))
             pButton->SetDisabled(!IsUnlocked(hero));
-    ShowKeysOf(0);
-    m_bFriendComes = rGame.AskWhetherFriendComes();
-    ShowPlayer(1, m_pNobody, m_bFriendComes ? rGame.GetText(k_ui32FriendIsNext) : nullptr);
-}
-
-// On his side of the page.
-void CKQ4MenuVarnithChar::ShowKeysOf(u32 a_ui32Player) const
-{
-    constexpr u32 k_ui32Keys = 46;
-    CText2d* pPrompt = GetBoundObject<CText2d>(k_Prompt);
-    CFlashHotSpot* pPlace = m_BoundObjects[k_Prompt].m_pHotSpot;
-    if (!pPrompt || !pPlace)
-        return;
-    const auto entry =
-        std::ranges::find(pPlace->m_aWidgets, static_cast<CWidget2dBase*>(pPrompt), &CFlashHotSpot::Widget::m_pWidget);
-    if (entry != pPlace->m_aWidgets.end())
-        entry->m_vOffset.x = std::copysign(entry->m_vOffset.x, a_ui32Player == 0 ? -1.0f : 1.0f);
-    pPrompt->m_ui32Reader = a_ui32Player;
-    pPrompt->SetString(CKQ4GameManager::Get()->WriteText(k_ui32Keys));
+    ShowPlayer(1, m_pNobody, rGame.GetText(k_ui32ToJoin));
+    m_bFriendComes = rGame.Confirm(k_ui32AskFriend);
 }
 
 void CKQ4MenuVarnithChar::Leave(u8 a_ui8Next)
@@ -195,9 +163,9 @@ void CKQ4MenuVarnithChar::Join()
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     m_bTwoPlayers = true;
     rGame.SetPlayerCount(2);
-    m_aui8Choices[1] = m_Focus.m_aui8Focus[1] = GetDefaultFocus(1);
+    const u8 ui8Default = GetDefaultFocus(1);
+    m_aui8Choices[1] = m_Focus.m_aui8Focus[1] = m_aui8Choices[0] == ui8Default ? GetDefaultFocus(0) : ui8Default;
     rGame.SetPlayerActive(1, true);
-    ShowKeysOf(1);
     ActivateWidget(m_Focus.m_aui8Focus[1], CKInterfaceWidgetBase::k_Focus);
     Pages().m_pInput->ClearInputStates(); // the same press, and one right after it, would choose for the friend as well
     m_Focus.Lock(k_fPause);

@@ -21,7 +21,7 @@ public:
     {
         k_Portrait,
         k_Name = 2,
-        k_Prompt = 4, // what he plays with whose turn it is
+        k_Prompt = 4, // stays hidden
         k_BoundCount
     };
     using Portraits = std::array<gfx::Ref<gfx::Texture>, k_ui8HeroCount>;
@@ -42,7 +42,6 @@ public:
 private:
     void Enter();
     void Leave(u8 a_ui8Next);
-    void ShowKeysOf(u32 a_ui32Player) const;
     void UpdatePlayer(u32 a_ui32Player);
     void PlaceCursor(u32 a_ui32Player) const;
     void ShowPlayer(u32 a_ui32Player, const gfx::Ref<gfx::Texture>& a_rpPortrait, const CKLocText* a_pName) const;
@@ -51,7 +50,6 @@ private:
     void GoOn();
     void WatchBackKey();
     static bool IsUnlocked(u8 a_ui8Hero);
-    bool IsFree(u8 a_ui8Hero, u32 a_ui32Player) const;
 
     std::array<u8, k_ui32InputPlayerCount> m_aui8Choices = {};
     std::array<bool, k_ui32InputPlayerCount> m_abReady = {};

@@ -15,10 +15,3 @@ void CKQ4MenuVarnithMode::Update(CKStatePhase a_ePhase, u8)
     if (a_ePhase == CKStatePhase::Leave && pDifficulty)
         CKQ4GameManager::Get()->m_EventWay.SetDifficulty(std::min(pDifficulty->m_ui8CurrentValue, k_ui8Hardest));
 }
-
-// Whoever comes back finds what he has chosen.
-void CKQ4MenuVarnithMode::OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget)
-{
-    if (auto* pDifficulty = CastTo<CKInterfaceButtonDouble>(&a_rWidget))
-        pDifficulty->m_ui8CurrentValue = CKQ4GameManager::Get()->GetDifficulty();
-}

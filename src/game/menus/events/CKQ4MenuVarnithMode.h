@@ -17,5 +17,4 @@ public:
     CKQ4MenuVarnithMode();
     u8 GetDefaultFocus(u32) const override { return k_GoOn; }
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
-    void OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget) override;
 };

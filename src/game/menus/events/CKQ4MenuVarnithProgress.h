@@ -17,7 +17,7 @@ public:
     {
         k_Portrait,
         k_Name = 2,
-        k_Course = 4, // how far a series is
+        k_InSeries = 4, // only shown there
         k_BoundCount = 6
     };
     enum Out : u8 // texts, of either player
@@ -35,6 +35,4 @@ public:
 
 private:
     void WritePlayer(u32 a_ui32Player) const;
-    void WriteCount(u32 a_ui32Out, u32 a_ui32Label, i32 a_i32Count) const;
-    void WriteCourse() const;
 };

@@ -1,10 +1,8 @@
 #include "game/menus/records/CKQ4MenuRecordInfo.h"
 
-#include "contests/CKHkVarnithGameBase.h"
 #include "core/CKClass.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
-#include "game/menus/PageParts.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
@@ -25,24 +23,25 @@ CKQ4MenuRecordInfo::CKQ4MenuRecordInfo()
 {
 }
 
-void CKQ4MenuRecordInfo::Update(CKStatePhase a_ePhase, u8)
+void CKQ4MenuRecordInfo::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     if (a_ePhase == CKStatePhase::Enter)
         Enter();
-    else if (a_ePhase == CKStatePhase::Update)
-    {
-        WaitForHands(*this);
-        if (m_fUntilNextTurn > 0.0f && !IsClosing())
-            AwaitNextTurn();
-    }
+    else if (a_ePhase == CKStatePhase::Leave)
+        Leave(a_ui8Other);
+    else if (m_bIsRead && !m_Focus.IsLocked() && !IsClosing())
+        GoOn();
 }
 
 void CKQ4MenuRecordInfo::Enter()
 {
     auto* pTable = CastTo<CKQ4MenuRecord>(GetGame().GetMenu(Screen::k_Record));
     std::optional<CKQ4MenuRecord::Row> row = pTable ? pTable->TakeRow() : std::nullopt;
+    const CKEventResults& rResults = GetGame().m_EventWay.GetResults();
     m_bFromTable = row.has_value();
-    m_fUntilNextTurn = 0.0f;
+    m_bIsRead = !row && rResults.IsSigned();
+    if (m_bIsRead)
+        return ClearTexts();
     if (row)
     {
         m_bHasValues = true;
@@ -50,38 +49,21 @@ void CKQ4MenuRecordInfo::Enter()
         m_Entry = std::move(row->m_Entry);
         return WriteAll(k_ui32InputPlayerCount); // nobody's who plays
     }
-    m_Focus.Lock(k_fSeesPage);
-    const CKEventResults& rResults = GetGame().m_EventWay.GetResults();
     m_bHasValues = rResults.HasValues();
     m_ui8Event = rResults.GetEvent();
-    m_Entry = rResults.GetEntry(rResults.GetPlayer());
+    m_Entry = rResults.GetEntry();
     const u32 ui32Players = GetGame().GetPlayerCount();
     const bool bOfPlayer = ui32Players > 1 && rResults.GetPlayer() < ui32Players; // alone, nobody is the first one
+    if (bOfPlayer)
+        GetGame().LetDriveMenus(rResults.GetPlayer());
     WriteAll(bOfPlayer ? rResults.GetPlayer() : k_ui32InputPlayerCount);
-    if (rResults.GetWhose() != CKEventResults::Whose::InTurn)
-        return;
-    constexpr f32 k_fReadsResult = 5.0f, k_fReadsFault = 3.0f;
-    m_fUntilNextTurn = rResults.GetScores()[rResults.GetPlayer()] > 0 ? k_fReadsResult : k_fReadsFault;
-    NameNext();
 }
 
-// Between turns nobody has to press a key, but whoever does goes on at once.
-void CKQ4MenuRecordInfo::AwaitNextTurn()
+// But whoever signs goes on driving.
+void CKQ4MenuRecordInfo::Leave(u8 a_ui8Next) const
 {
-    m_fUntilNextTurn -= GetFrameTime();
-    if (m_fUntilNextTurn <= 0.0f)
-        GoOn();
-}
-
-// So that whoever waits for his turn is ready. No contest with turns has so many categories that the last row is used.
-void CKQ4MenuRecordInfo::NameNext() const
-{
-    constexpr u32 k_ui32IsNext = 55, k_ui32LastRow = CKQ4RecordTable::k_ui32MostCategories - 1;
-    const CKHkVarnithGameBase* pContest = GetGame().m_pCurrentEvent;
-    const std::optional<u32> next = pContest ? pContest->FindNextPlayer() : std::nullopt;
-    CKFlashText* pText = GetText(k_FirstRow + k_ui32LastRow * k_CellCount + k_Label);
-    if (next && pText)
-        pText->SetText(GetGame().WriteText(k_ui32IsNext, *next));
+    if (!m_bFromTable && GetGame().GetPlayerCount() > 1 && a_ui8Next != Screen::k_RecordName)
+        GetGame().LetDriveMenus(0);
 }
 
 static void Write(CKFlashText* a_pText, const CKLocTextAccessor* a_pTexts, u32 a_ui32Text)
@@ -96,12 +78,17 @@ static void Write(CKFlashText* a_pText, std::string_view a_sText)
         a_pText->SetTextA(a_sText);
 }
 
-void CKQ4MenuRecordInfo::WriteAll(u32 a_ui32Player) const
+void CKQ4MenuRecordInfo::ClearTexts() const
 {
-    const CKQ4GameManager& rGame = GetGame();
     for (u32 text = k_HeroText; text < k_UnitText; ++text)
         if (CKFlashText* pText = GetText(text))
             pText->SetText({});
+}
+
+void CKQ4MenuRecordInfo::WriteAll(u32 a_ui32Player) const
+{
+    const CKQ4GameManager& rGame = GetGame();
+    ClearTexts();
     ShowPortrait(*this, k_Portrait, m_Entry.m_ui8Character);
     ShowPlayerMarks(*this, k_FirstMark, a_ui32Player);
     Write(GetText(k_HeroText), rGame.m_pCharacterNames, m_Entry.m_ui8Character);
@@ -109,17 +96,15 @@ void CKQ4MenuRecordInfo::WriteAll(u32 a_ui32Player) const
     if (!m_bHasValues)
         return Write(GetText(k_TotalText), "---");
     Write(GetText(k_EventText), rGame.m_Contests.m_apEventAttemptTexts[m_ui8Event], 0);
-    u32 rows = 0;
     for (u32 i = 0; i < CKQ4RecordTable::k_aui8CategoryCounts[m_ui8Event]; ++i)
-        if (rGame.GetScoringWeight(m_ui8Event, i) > 0) // what is worth nothing is left out
-            WriteRow(rows++, i);
+        WriteRow(i);
     Write(GetText(k_TotalText), std::to_string(rGame.GetEventScore(m_ui8Event, m_Entry.m_afValues)));
 }
 
-void CKQ4MenuRecordInfo::WriteRow(u32 a_ui32Row, u32 a_ui32Category) const
+void CKQ4MenuRecordInfo::WriteRow(u32 a_ui32Category) const
 {
     const CKQ4GameManager& rGame = GetGame();
-    const auto getCell = [&](Cell a_eCell) { return GetText(k_FirstRow + a_ui32Row * k_CellCount + a_eCell); };
+    const auto getCell = [&](Cell a_eCell) { return GetText(k_FirstRow + a_ui32Category * k_CellCount + a_eCell); };
     Write(getCell(k_Label), rGame.m_Contests.m_apCategoryNames[m_ui8Event], a_ui32Category);
     Write(getCell(k_Value),
           CKQ4RecordTable::WriteValue(m_ui8Event, a_ui32Category, m_Entry.m_afValues[a_ui32Category]));

@@ -1,6 +1,7 @@
 #pragma once
 
 // What one result is made of: that of the attempt which is just over, or one that was picked in the table of records.
+// Each player reads his own, and then goes on from here.
 
 #include "game/progress/CKQ4RecordTable.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
@@ -45,15 +46,15 @@ public:
 
 private:
     void Enter();
+    void Leave(u8 a_ui8Next) const;
+    void ClearTexts() const;
     void WriteAll(u32 a_ui32Player) const;
-    void WriteRow(u32 a_ui32Row, u32 a_ui32Category) const;
-    void NameNext() const;
-    void AwaitNextTurn();
+    void WriteRow(u32 a_ui32Category) const;
     void GoOn();
 
     bool m_bFromTable = false;
+    bool m_bIsRead = false; // whoever has signed his record only passes
     bool m_bHasValues = false;
     u8 m_ui8Event = 0;
-    f32 m_fUntilNextTurn = 0.0f; // 0: it stays
     CKQ4RecordTable::Entry m_Entry;
 };

@@ -1,7 +1,6 @@
 #pragma once
 
-// The letters of a new record, large: whoever has no keyboard turns them to the right ones. Others may type them here,
-// too.
+// Whoever has a new record signs it with three letters, which he turns to the right ones.
 
 #include "game/menus/records/RecordHolder.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
@@ -27,7 +26,6 @@ public:
 
     CKQ4MenuRecordName();
     void TransferBody(CKBodyIo& a_rIo) override;
-    bool IsTyping() const override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
@@ -40,13 +38,9 @@ private:
     void Enter();
     void ShowLetters() const;
     void Pulse();
-    void ReadKeyboard();
-    void Sign();
 
-    u32 m_ui32Player = 0;
     std::u16string m_sName;
     u32 m_ui32Cursor = 0;
-    u32 m_ui32Typed = 0; // letters
     f32 m_fScale = 1.0f;
     bool m_bGrows = false;
 };

@@ -1,8 +1,6 @@
 #include "game/menus/records/RecordHolder.h"
 
-#include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
-#include "input/CKInput.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 #include "ui/widgets/CBillboard2d.h"
 
@@ -26,30 +24,4 @@ char16_t StepLetter(char16_t a_cLetter, bool a_bForward)
 {
     const std::size_t step = a_bForward ? 1 : k_sLetters.size() - 1;
     return k_sLetters[(k_sLetters.find(a_cLetter) + step) % k_sLetters.size()];
-}
-
-static char16_t GetLetter(platform::Key a_eKey)
-{
-    return a_eKey == platform::Key::Backspace ? k_cErase : platform::GetCharacter(a_eKey);
-}
-
-static std::optional<platform::Key> FindNewLetter()
-{
-    const std::optional<platform::Key> key = Pages().m_pInput->FindNewKey();
-    const char16_t cLetter = key ? GetLetter(*key) : u'\0';
-    return cLetter == k_cErase || k_sLetters.find(cLetter) != k_sLetters.npos ? key : std::nullopt;
-}
-
-bool IsLetterTyped()
-{
-    return FindNewLetter().has_value();
-}
-
-char16_t TakeTypedLetter()
-{
-    const std::optional<platform::Key> letter = FindNewLetter();
-    if (!letter)
-        return 0;
-    Pages().m_pInput->m_Devices.IgnoreUntilReleased(*letter, 0, k_MenuControls);
-    return GetLetter(*letter);
 }
