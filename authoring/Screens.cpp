@@ -269,17 +269,20 @@ void Screens::AddBox()
 
     using Box = CKMenuMessageBox;
     Clip box = draft.AddClip({0.667f, 0.5f});
-    Plate(box, m_Look.m_pPage, 0.25f, 0.06f).SetPlace({}, {1.06f, 0.44f});
-    Clip message = box.AddClip({0.0f, 0.07f});
-    draft.Carry(Box::k_MessageText, message, AddText(0.6f, {0.92f, 0.24f}, m_Look.m_Text, MenuFonts::k_Menu));
+    Plate(box, m_Look.m_pPage, 0.25f, 0.06f).SetPlace({}, {1.06f, 0.62f});
+    Clip message = box.AddClip({0.0f, 0.06f});
+    CText2d* pMessage = AddText(0.5f, {0.92f, 0.43f}, m_Look.m_Text, MenuFonts::k_Menu);
+    pMessage->m_fScrollInterval = 1.5f;
+    draft.Carry(Box::k_MessageText, message, pMessage);
 
+    constexpr f32 k_fButtons = -0.22f;
     const f32 aafPlaces[3][3] = {{0.0f, 0.0f, 0.0f}, {-0.24f, 0.24f, 0.24f}, {-0.32f, 0.0f, 0.32f}}; // by their number
     const char* const aszNames[] = {"One", "Two", "Three"};
     for (u32 i = 0; i < Box::k_ui8ButtonCount; ++i)
     {
-        Clip place = box.AddClip({aafPlaces[0][i], -0.12f});
+        Clip place = box.AddClip({aafPlaces[0][i], k_fButtons});
         for (u32 count = 0; count < 3; ++count)
-            place.On(aszNames[count], {{0.0f, {.m_vPlace = {aafPlaces[count][i], -0.12f}}}});
+            place.On(aszNames[count], {{0.0f, {.m_vPlace = {aafPlaces[count][i], k_fButtons}}}});
         CKInterfaceButton* pButton = draft.AddButtonAt(i, nullptr, {0.28f, 0.08f}, *draft.Follow(place));
         pButton->m_aui8Neighbours[k_MenuLeft] = u8(i == 0 ? Box::k_ui8ButtonCount - 1 : i - 1);
         pButton->m_aui8Neighbours[k_MenuRight] = u8((i + 1) % Box::k_ui8ButtonCount);

@@ -24,7 +24,7 @@ static void AddProgramTexts(World& a_rWorld)
     const std::pair<u32, Words> aTexts[] = {
         {0, {u"Yes", u"Oui"}},
         {1, {u"No", u"Non"}},
-        {2, {u"OK", u"OK"}},
+        {2, {u"#$2# OK", u"#$2# OK"}},
         {3, {u"Cancel", u"Annuler"}},
         {4, {u"Give up", u"Abandonner"}},
         {5, {u"Try again", u"R\u00E9essayer"}},

@@ -119,36 +119,28 @@ TEST_F(MessageBoxTest, EscapeCancelsAndThePointerChooses)
               Box::k_No);
 }
 
-TEST_F(MessageBoxTest, InPlayBothPlayersKeysAnswerOnceTheirHandsHaveRested)
+TEST_F(MessageBoxTest, InPlayBothPlayersKeysAnswer)
 {
     Game().RequestPhase(CKQ4GameManager::k_Play);
     Step(2);
-    constexpr u32 k_ui32Longest = 128; // frames
     const struct
     {
         Key m_eKey;
-        u32 m_ui32First, m_ui32Last; // frames; he presses every tenth of them
-        bool m_bAnswers;
-    } aCases[] = {
-        {Key::Space, 50, 50, true},        {Key::F, 50, 50, true},  {Key::RightControl, 50, 50, true},
-        {Key::RightShift, 50, 50, true},   {Key::F, 5, 5, false},   {Key::F, 5, 85, false},
-        {Key::RightControl, 5, 85, false}, {Key::F, 5, 125, false},
-    };
+        u32 m_ui32Frame; // when he taps it
+        bool m_bAnswers = true;
+    } aCases[] = {{Key::Space, 50}, {Key::F, 50}, {Key::RightControl, 50}, {Key::RightShift, 50}, {Key::F, 5, false}};
     for (const auto& rCase : aCases)
     {
-        u32 ui32Frame = 0;
+        u32 ui32Last = 0;
         const auto play = [&](u32 a_ui32Frame)
         {
-            ui32Frame = a_ui32Frame;
-            const bool bStrikes = a_ui32Frame >= rCase.m_ui32First && a_ui32Frame <= rCase.m_ui32Last + 2;
-            if (const u32 ui32Since = (a_ui32Frame - rCase.m_ui32First) % 10;
-                bStrikes && (ui32Since == 0 || ui32Since == 2))
-                Feed(rCase.m_eKey, ui32Since == 0);
+            ui32Last = a_ui32Frame;
+            if (a_ui32Frame == rCase.m_ui32Frame || a_ui32Frame == rCase.m_ui32Frame + 2)
+                Feed(rCase.m_eKey, a_ui32Frame == rCase.m_ui32Frame);
         };
-        Ask(Box::k_YesNo, Box::k_Yes, play, f32(k_ui32Longest) * f32(EngineBox::k_fFrameTime));
+        EXPECT_EQ(Ask(Box::k_YesNo, Box::k_No, play, 1.0f), Box::k_No);
+        EXPECT_EQ(ui32Last < rCase.m_ui32Frame + 5, rCase.m_bAnswers) << u32(rCase.m_eKey);
         Feed(rCase.m_eKey, false);
-        EXPECT_EQ(ui32Frame < rCase.m_ui32First + 5, rCase.m_bAnswers) << u32(rCase.m_eKey) << ", " << rCase.m_ui32Last;
-        EXPECT_TRUE(rCase.m_bAnswers || ui32Frame + 5 > k_ui32Longest) << ui32Frame;
     }
 }
 

@@ -39,15 +39,33 @@ TEST_F(MenuBox, APauseIsAPageOverTheFrozenWorldAndLeadsToOthersAndBack)
     EXPECT_EQ(Game().GetScreen(), Screen::k_PauseStory);
 
     Wait(0.6f);
-    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 1) << "he went there by it";
-    EXPECT_EQ(rPause.Button(1).m_ui8State, CKInterfaceButton::k_Focused);
+    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 0) << "each page begins anew";
+    EXPECT_EQ(rPause.Button(0).m_ui8State, CKInterfaceButton::k_Focused);
+    Tap(Key::Up);
+    Tap(Key::Down);
     Tap(Key::Down);
     Tap(Key::Return);
     Wait(0.3f);
     EXPECT_TRUE(Game().IsInPlay());
     EXPECT_FALSE(Game().IsInMenu());
+}
+
+TEST_F(MenuBox, APageThatClosesForItselfComesAgain)
+{
+    TestPage& rPause = AddPage(Screen::k_PauseStory, 2);
     Tap(Key::Escape);
-    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 0) << "another pause begins anew";
+    for (const bool bSaysSo : {true, false})
+    {
+        if (!bSaysSo)
+            rPause.m_InMessages[CKMenuInterfaceBase::k_InClosed] = nullptr;
+        Wait(0.6f);
+        Tap(Key::Down);
+        EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 1);
+        rPause.CloseAndGoTo(Screen::k_PauseStory);
+        Wait(0.4f);
+        EXPECT_FALSE(rPause.IsClosing());
+        EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 0);
+    }
 }
 
 TEST_F(MenuBox, AContestThatWasChosenInThePauseBeginsAfterIt)
@@ -85,15 +103,6 @@ TEST_F(MenuBox, AHeldDirectionRepeatsAndPassesWhatIsSkipped)
     EXPECT_EQ(aFocus, (ui8s{0, 2, 3, 4}));
     ReleaseKey(Key::Down);
     EXPECT_EQ(rPause.Button(2).m_ui8State, CKInterfaceButton::k_IdleDisabled);
-
-    constexpr f64 k_fSlowFrame = 0.25;
-    Step();
-    PressKey(Key::Up);
-    for (u32 i = 0; i < 4; ++i)
-        m_Engine.StepFrame(k_fSlowFrame);
-    ReleaseKey(Key::Up);
-    m_Engine.StepFrame(k_fSlowFrame);
-    EXPECT_EQ(rPause.m_Focus.m_aui8Focus[0], 3); // a tap is one step
 }
 
 TEST_F(MenuBox, AHeldDirectionIsAsFastAtAnyFrameRate)

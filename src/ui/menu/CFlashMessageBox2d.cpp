@@ -35,28 +35,6 @@ std::string ToUtf8(std::u16string_view a_sText)
     return sBytes;
 }
 
-// Those without words would take the room of the others.
-std::u16string DropEmptyLines(std::u16string_view a_sText)
-{
-    constexpr std::u16string_view k_sBreak = u"\\n";
-    std::u16string sLines;
-    for (std::size_t end = 0; !a_sText.empty(); a_sText.remove_prefix(std::min(end + k_sBreak.size(), a_sText.size())))
-    {
-        end = std::min(a_sText.find(k_sBreak), a_sText.size());
-        const std::u16string_view sLine = a_sText.substr(0, end);
-        if (sLine.find_first_not_of(u' ') != sLine.npos)
-            (sLines += sLines.empty() ? u"" : k_sBreak) += sLine;
-    }
-    return sLines;
-}
-
-// The text may end with keys as well.
-std::u16string GetMeaning(CFlashMessageBox2d::Type a_eType)
-{
-    constexpr u32 k_ui32Ok = 2;
-    return a_eType == CFlashMessageBox2d::k_OneButton ? u" " + Pages().m_pLocManager->GetText(k_ui32Ok)->m_sText : u"";
-}
-
 // By type and button.
 CFlashMessageBox2d::Answer GetAnswer(CFlashMessageBox2d::Type a_eType, u8 a_ui8Button)
 {
@@ -142,9 +120,7 @@ CFlashMessageBox2d::Answer CFlashMessageBox2d::ShowMessage(std::u16string_view a
         std::fprintf(stderr, "%s\n", ToUtf8(a_sText).c_str());
         return a_ePreselected;
     }
-    std::u16string sText = DropEmptyLines(a_sText); // a copy: the level's own texts change with the language
-    if (a_eType != k_Notice && CKMenuMessageBox::IsInPlay())
-        sText += u"\\n#$2#" + GetMeaning(a_eType); // the keys that answer, of all who play
+    const std::u16string sText(a_sText); // a copy: the level's own texts change with the language
     Prepare(a_bAutoClose);
     Arrange(sText, a_eType, a_ePreselected);
     m_pScreen->Tick(true);

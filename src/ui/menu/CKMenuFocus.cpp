@@ -88,21 +88,12 @@ bool CKMenuFocus::IsPlayKeyDown(u32 a_ui32Pad)
                      { return isDown(GameAction::k_Jump, a_ui32Player) || isDown(GameAction::k_Hit, a_ui32Player); });
 }
 
-void CKMenuFocus::WaitForHands(u32 a_ui32Pad)
-{
-    constexpr f32 k_fRest = 0.5f, k_fPlays = 1.2f; // some things in play are done once a second
-    if (IsLocked() && IsPlayKeyDown(a_ui32Pad))
-        Lock(k_fPlays);
-    else if (IsLocked() && IsActionDown(a_ui32Pad, MenuAction::k_Validate))
-        Lock(k_fRest);
-}
-
 void CKMenuFocus::Reset()
 {
     for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
     {
         m_aPads[i] = {.m_fRepeatTimer = k_fRepeatTime};
-        m_aui8Focus[i] = m_rScreen.GetFirstFocus(i);
+        m_aui8Focus[i] = m_rScreen.GetDefaultFocus(i);
     }
     m_ui8ShortcutWidget = k_ui8None;
 }
@@ -145,7 +136,7 @@ void CKMenuFocus::Navigate(f32 a_fSeconds)
 {
     for (Pad& rPad : m_aPads)
         rPad.m_ui8Direction = k_NoMenuDirection;
-    if (MayRead(a_fSeconds) && !m_rScreen.IsTyping())
+    if (MayRead(a_fSeconds))
     {
         const bool bShortcutRuns = StepShortcut(a_fSeconds);
         for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
@@ -168,8 +159,6 @@ bool CKMenuFocus::MayRead(f32 a_fSeconds)
         (m_rScreen.m_ui32Flags & (CKMenuInterfaceBase::k_Closing | CKMenuInterfaceBase::k_Deaf)))
     {
         m_fInputLockTime -= a_fSeconds;
-        for (u32 i = 0; i < k_ui32InputPlayerCount; ++i)
-            m_aPads[i].m_bHeldBefore = FindDirection(i) != k_NoMenuDirection;
         return false;
     }
     const auto& rapWidgets = m_rScreen.m_Widgets;
@@ -207,12 +196,10 @@ void CKMenuFocus::ReadDirection(u32 a_ui32Pad, f32 a_fSeconds)
     if (ui8Direction == k_NoMenuDirection)
     {
         rPad.m_fRepeatTimer = k_fRepeatTime;
-        rPad.m_bHeldBefore = false;
-    }
-    if (ui8Direction == k_NoMenuDirection || rPad.m_bHeldBefore)
         return;
-    if (rPad.m_fRepeatTimer < k_fRepeatTime) // a tap in slow frames doesn't count twice
-        rPad.m_fRepeatTimer += std::min(a_fSeconds, k_fRepeatTime * 0.25f);
+    }
+    if (rPad.m_fRepeatTimer < k_fRepeatTime)
+        rPad.m_fRepeatTimer += a_fSeconds;
     if (rPad.m_fRepeatTimer < k_fRepeatTime)
         return;
     rPad.m_ui8Direction = ui8Direction;

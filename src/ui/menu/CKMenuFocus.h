@@ -31,8 +31,7 @@ public:
     void MoveAll(u8 a_ui8Widget); // both players'
     void Lock(f32 a_fSeconds) { m_fInputLockTime = a_fSeconds; }
     bool IsLocked() const { return m_fInputLockTime > 0.0f; }
-    void WaitForHands(u32 a_ui32Pad); // once locked, it stays so until the player has let go for a moment
-    void Navigate(f32 a_fSeconds);    // once a frame; also updates the widgets
+    void Navigate(f32 a_fSeconds); // once a frame; also updates the widgets
 
     // Of the first player who drives the menus; a list reads the frame's direction and uses it up.
     u8 GetFirstPadDirection() const;
@@ -49,9 +48,8 @@ private:
     {
         u8 m_ui8Direction = k_NoMenuDirection; // in this frame
         f32 m_fRepeatTimer = 0.0f;
-        bool m_bHeldBefore = false; // since before the page read anything: he was running
-        f32 m_fPressTime = 0.0f;    // until the pressed widget has the mere focus again
-        bool m_bPressHeld = false;  // the button is still down, and presses nothing more
+        f32 m_fPressTime = 0.0f;   // until the pressed widget has the mere focus again
+        bool m_bPressHeld = false; // the button is still down, and presses nothing more
     };
 
     bool MayRead(f32 a_fSeconds);

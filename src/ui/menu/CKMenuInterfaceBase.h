@@ -134,8 +134,6 @@ public:
     // What the class does of its own.
     virtual void Update(CKStatePhase a_ePhase, u8 a_ui8Other) {}
     virtual u8 GetDefaultFocus(u32 a_ui32Pad) const { return 0; }
-    u8 GetFirstFocus(u32 a_ui32Pad) const;          // the default one, except for whoever comes back
-    virtual bool IsTyping() const { return false; } // a letter, just now: the key means nothing else
     virtual void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) {}
     virtual void OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget) {}
     virtual std::u16string_view GetNoDeviceText() const { return {}; } // for selectors of a pad
@@ -159,8 +157,7 @@ private:
     static constexpr u32 k_ui32NoHold = 0;
 
     bool IsLoaded() const;
-    void Enter(u8 a_ui8From);
-    bool HasLedTo(u8 a_ui8Screen) const;
+    void Enter();
     void UpdateShown();
     void TakeChoice();
     void OnMovieClosed();
@@ -173,6 +170,4 @@ private:
     u32 m_ui32HoldFrame = k_ui32NoHold;        // of the film, until which the movie waits
     CKVideoSegment* m_pSuspendedSegment = nullptr;
     u8 m_ui8NextScreen = Screen::k_InPlay;
-    u8 m_ui8Pressed = k_ui8NoWidget; // the last one
-    bool m_bReturned = false;        // from a page that this one had led to
 };

@@ -12,7 +12,7 @@
 #include "ui/movie/CKFlashMessage.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/movie/CKFlashUI.h"
-#include "ui/widgets/CKInterfaceButton.h"
+#include "ui/widgets/CKInterfaceWidgetBase.h"
 
 #include <algorithm>
 #include <ranges>
@@ -36,7 +36,7 @@ u8 CKMenuInterfaceBase::Step(CKStatePhase a_ePhase, u8 a_ui8Other)
     if (!IsLoaded())
         return m_ui8Screen;
     if (a_ePhase == CKStatePhase::Enter)
-        Enter(a_ui8Other);
+        Enter();
     else if (a_ePhase == CKStatePhase::Leave)
         Close();
     else
@@ -48,25 +48,10 @@ u8 CKMenuInterfaceBase::Step(CKStatePhase a_ePhase, u8 a_ui8Other)
     return m_ui8Screen;
 }
 
-// Whoever has left by the way back begins anew.
-bool CKMenuInterfaceBase::HasLedTo(u8 a_ui8Screen) const
+void CKMenuInterfaceBase::Enter()
 {
-    const auto* pButton = CastTo<CKInterfaceButton>(GetWidget(m_ui8Pressed));
-    return a_ui8Screen != Screen::k_InPlay && a_ui8Screen == m_ui8NextScreen &&
-           !(pButton && pButton->m_ui8ShortcutAction == MenuAction::k_Back);
-}
-
-u8 CKMenuInterfaceBase::GetFirstFocus(u32 a_ui32Pad) const
-{
-    return m_bReturned ? m_Focus.m_aui8Focus[a_ui32Pad] : GetDefaultFocus(a_ui32Pad);
-}
-
-void CKMenuInterfaceBase::Enter(u8 a_ui8From)
-{
-    m_bReturned = HasLedTo(a_ui8From);
     if (!IsSelfOpened())
         Open();
-    m_bReturned = false;
     std::ranges::fill(m_aui8Arrived, u8(0));
     m_ui32PendingChoice = k_ui32NoMessage;
     m_ui32HoldFrame = k_ui32NoHold;
@@ -123,23 +108,24 @@ void CKMenuInterfaceBase::HoldForVideo()
     m_pFlashUI->Unhold();
 }
 
+// Of several places with the same message, the last one counts.
 i32 CKMenuInterfaceBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
     if (a_ui16Message != CKFlashMessageIn::k_ui16Message)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     const CKBaseObject* pKey = a_rPayload.GetObject();
     m_Animations.OnMessage(pKey, Pages().m_pGameLoop->m_bInBlockedFrame);
-    const auto message = std::ranges::find(m_InMessages, pKey);
-    if (pKey && message != m_InMessages.end())
-        m_aui8Arrived[static_cast<std::size_t>(message - m_InMessages.begin())] = 1;
+    const auto message = std::ranges::find(m_InMessages | std::views::reverse, pKey);
+    if (pKey && message != m_InMessages.rend())
+        m_aui8Arrived[static_cast<std::size_t>(m_InMessages.rend() - message) - 1] = 1;
     PlayVideoCue(pKey);
     return 0;
 }
 
 void CKMenuInterfaceBase::PlayVideoCue(const CKBaseObject* a_pKey)
 {
-    const auto cue = std::ranges::find(m_VideoCues, a_pKey, &CKMenuVideoCue::m_pKey);
-    if (!a_pKey || cue == m_VideoCues.end() || !cue->m_pSegment)
+    const auto cue = std::ranges::find(m_VideoCues | std::views::reverse, a_pKey, &CKMenuVideoCue::m_pKey);
+    if (!a_pKey || cue == m_VideoCues.rend() || !cue->m_pSegment)
         return;
     cue->m_pSegment->Play();
     if (cue->m_ui32HoldFrame == k_ui32NoHold || !m_pFlashUI)
@@ -187,8 +173,6 @@ void CKMenuInterfaceBase::ActivateWidget(u8 a_ui8Widget, u8 a_ui8Request)
     CKInterfaceWidgetBase* pWidget = GetWidget(a_ui8Widget);
     if (!pWidget)
         return;
-    if (a_ui8Request == CKInterfaceWidgetBase::k_Press)
-        m_ui8Pressed = a_ui8Widget;
     OnWidgetState(a_ui8Widget, pWidget->m_ui8State, k_BeforeRequest);
     pWidget->RequestState(a_ui8Request);
     OnWidgetState(a_ui8Widget, pWidget->m_ui8State, k_AfterRequest);

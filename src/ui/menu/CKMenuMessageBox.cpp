@@ -87,12 +87,7 @@ void CKMenuMessageBox::SetTexts(std::u16string_view a_sMessage, Box::Type a_eTyp
     if (CTextPart2d* pText = pMessage ? pMessage->GetText() : nullptr)
     {
         if (pText->GetString() != a_sMessage)
-        {
-            if (m_fTextSize == 0.0f)
-                m_fTextSize = pText->m_fFontSize;
             pText->SetString(a_sMessage);
-            pText->FitLines(m_fTextSize);
-        }
         pMessage->Show();
     }
     for (u8 i = 0; i < k_ui8ButtonCount; ++i)
@@ -125,15 +120,8 @@ void CKMenuMessageBox::SetupBox(Box::Type a_eType, Box::Answer a_ePreselected)
     m_Focus.MoveAll(GetPreselectedButton(rArrangement.m_ui8Buttons, a_ePreselected));
 }
 
-bool CKMenuMessageBox::IsInPlay()
-{
-    return static_cast<CKCommonGameManager*>(Pages().m_pGameManager)->GetPhase() == CKCommonGameManager::k_Play;
-}
-
 void CKMenuMessageBox::Tick(bool a_bInputBlocked)
 {
-    if (IsInPlay()) // whoever still strikes doesn't answer by that
-        m_Focus.WaitForHands(0);
     m_fAutoCloseLeft -= GetFrameTime();
     if (m_fAutoCloseLeft <= 0.0f)
         m_ui32Flags &= ~k_Deaf;

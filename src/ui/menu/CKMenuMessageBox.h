@@ -24,7 +24,6 @@ public:
     static constexpr u8 k_ui8ButtonCount = 3;
 
     CKMenuMessageBox();
-    static bool IsInPlay(); // hands are busy when a question comes there
     void TransferBody(CKBodyIo& a_rIo) override;
     void Open() override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
@@ -46,5 +45,4 @@ private:
     std::optional<CFlashMessageBox2d::Type> m_Type; // that is shown
     bool m_bInputBlocked = false;                   // presses give no answer
     f32 m_fAutoCloseLeft = 0.0f;
-    f32 m_fTextSize = 0.0f; // of short messages
 };

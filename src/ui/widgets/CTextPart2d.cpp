@@ -166,14 +166,6 @@ void CTextPart2d::FitToText()
     Layout();
 }
 
-void CTextPart2d::FitLines(f32 a_fLargest)
-{
-    constexpr f32 k_fSmaller = 0.95f, k_fSmallest = 0.6f;
-    SetFontSize(a_fLargest);
-    while (m_ui32LineCount > m_ui32VisibleLines && m_fFontSize > k_fSmallest * a_fLargest)
-        SetFontSize(m_fFontSize * k_fSmaller);
-}
-
 CRect2d CTextPart2d::GetRect(const CWidget2dBase& a_rPlace) const
 {
     return AlignRect(a_rPlace.m_vPosition, {m_vBox.x / Pages().m_pManager2d->m_fAspect, m_vBox.y}, a_rPlace.m_eHAlign,

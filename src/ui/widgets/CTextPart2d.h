@@ -61,7 +61,6 @@ public:
     void SetBoxSize(const CKVector2& a_vBox);
     void ScaleBox(const CKVector2& a_vFactor);
     void FitToText();              // the box becomes as large as its text, on one line
-    void FitLines(f32 a_fLargest); // in the box, with letters of this size or smaller ones
     CKVector2 Measure() const;
 
     CRect2d GetRect(const CWidget2dBase& a_rPlace) const;
