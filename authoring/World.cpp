@@ -122,6 +122,25 @@ CKUniqueId World::MakeDataId(CKFullClassId a_ClassId, std::string_view a_sName) 
     return id;
 }
 
+// As French has it: no line begins with these signs.
+static std::u16string KeepSigns(std::u16string a_sText)
+{
+    constexpr std::u16string_view k_sAfterSpace = u"!?:;\u00BB";
+    constexpr char16_t k_cKept = u'\u00A0';
+    for (std::size_t i = 1; i < a_sText.size(); ++i)
+        if (a_sText[i - 1] == u' ' && k_sAfterSpace.find(a_sText[i]) != k_sAfterSpace.npos)
+            a_sText[i - 1] = k_cKept;
+        else if (a_sText[i - 1] == u'\u00AB' && a_sText[i] == u' ')
+            a_sText[i] = k_cKept;
+    return a_sText;
+}
+
+void World::AddText(CKLocText* a_pText, const Words& a_raWords)
+{
+    Words& raWords = m_aWords.emplace_back(a_pText, a_raWords).second;
+    std::ranges::transform(raWords, raWords.begin(), KeepSigns);
+}
+
 CKStdText* World::AddText(const Words& a_raWords)
 {
     CKStdText* pText = New<CKStdText>();

@@ -150,7 +150,7 @@ public:
     CLocManager m_Texts;
 
 private:
-    void AddText(CKLocText* a_pText, const Words& a_raWords) { m_aWords.push_back({a_pText, a_raWords}); }
+    void AddText(CKLocText* a_pText, const Words& a_raWords);
     CKUniqueId MakeDataId(CKFullClassId a_ClassId, std::string_view a_sName) const;
     void ListProgress(CKQ4GameState& a_rState) const;
     bool HasDoubleIds() const;

@@ -57,10 +57,10 @@ TEST_F(TextTest, WordsFindTheirLines)
     } aCases[] = {
         {u"A B\\nC", {".#.#", ".#", "", ""}},
         {u"aa bb cc dd", {".##.##", ".##.##", "", ""}},
-        {u"aa bb\\ecc", {".##", ".##.##", "", ""}},         // both or none
-        {u"aaa\\ebbb\\eccc", {".###", ".###.###", "", ""}}, // too long for any line: it may break
-        {u"aaa bbb !", {".###", ".###.#", "", ""}},         // as French has it
-        {u"aaaaaaaaaaa b", {"", ".#", "", ""}},             // a word that fits nowhere takes a line
+        {u"aa bb\\ecc", {".##", ".##.##", "", ""}},             // both or none
+        {u"aaa\\ebbb\\eccc", {".###", ".###.###", "", ""}},     // too long for any line: it may break
+        {u"a bbb\\eccc\\eddd", {".#.###", ".###.###", "", ""}}, // wherever it begins
+        {u"aaaaaaaaaaa b", {"", ".#", "", ""}},                 // a word that fits nowhere takes a line
         {u"", {"", "", "", ""}},
     };
     for (const auto& rCase : aCases)

@@ -86,6 +86,8 @@ void CTextPart2d::SetLocText(const CKLocText* a_pText)
     m_bFromSource = false;
     m_pLocText = a_pText;
     m_bFitted = false;
+    if (!a_pText)
+        m_sSource.clear();
     SetShown(a_pText ? a_pText->GetText() : u"");
 }
 

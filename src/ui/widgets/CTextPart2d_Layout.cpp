@@ -139,7 +139,7 @@ void CTextPart2d::SubstituteIcons()
     std::swap(m_sShown, m_sScratch);
 }
 
-// Keys in a row belong together. Each reader finds his own, unless they look like those of the one before.
+// Each reader finds his own keys, unless they look like those of the one before. For two, those in a row stay together.
 std::size_t CTextPart2d::AppendKeys(std::u16string_view a_sText)
 {
     constexpr std::size_t k_LongestRow = 8;
@@ -156,7 +156,8 @@ std::size_t CTextPart2d::AppendKeys(std::u16string_view a_sText)
         end = next + tag.GetLength();
     }
 
-    std::array<char16_t, k_LongestRow> acBefore = {};
+    std::array<std::array<char16_t, k_LongestRow>, k_ui32InputPlayerCount> aacRows = {};
+    std::size_t rows = 0;
     for (u32 player = 0; player < k_ui32InputPlayerCount && count > 0; ++player)
     {
         std::array<char16_t, k_LongestRow> acKeys = {};
@@ -165,13 +166,15 @@ std::size_t CTextPart2d::AppendKeys(std::u16string_view a_sText)
             acKeys[i] = FindKey(aui32Keys[i], player);
             m_aIcons.push_back({aui32Keys[i], player, acKeys[i]});
         }
-        if (acKeys[0] == 0 || acKeys == acBefore)
-            continue;
-        if (acBefore[0] != 0)
+        if (acKeys[0] != 0 && (rows == 0 || acKeys != aacRows[rows - 1]))
+            aacRows[rows++] = acKeys;
+    }
+    for (std::size_t row = 0; row < rows; ++row)
+    {
+        if (row > 0)
             m_sScratch += count > 1 ? u"\\e/ " : u"/";
         for (std::size_t i = 0; i < count; ++i)
-            (m_sScratch += i > 0 ? u"\\e" : u"") += acKeys[i];
-        acBefore = acKeys;
+            (m_sScratch += i == 0 ? u"" : rows > 1 ? u"\\e" : u" ") += aacRows[row][i];
     }
     return end;
 }
@@ -205,14 +208,6 @@ bool CTextPart2d::AreKeysTrue() const
                                { return FindKey(a_rIcon.m_ui32Key, a_rIcon.m_ui32Player) == a_rIcon.m_cGlyph; });
 }
 
-// French puts a space before these signs, and none of them begins a line.
-static bool IsSpaceOfSign(std::u16string_view a_sText, std::size_t a_Space)
-{
-    constexpr std::u16string_view k_sAfterSpace = u"!?:;\u00BB";
-    return (a_Space + 1 < a_sText.size() && k_sAfterSpace.find(a_sText[a_Space + 1]) != k_sAfterSpace.npos) ||
-           (a_Space > 0 && a_sText[a_Space - 1] == u'\u00AB');
-}
-
 void CTextPart2d::SplitWords()
 {
     m_aWords.clear();
@@ -230,7 +225,7 @@ void CTextPart2d::SplitWords()
     for (std::size_t i = 0; i < m_sShown.size(); ++i)
     {
         const char16_t next = i + 1 < m_sShown.size() ? m_sShown[i + 1] : 0;
-        if (m_sShown[i] == u' ' && !IsSpaceOfSign(m_sShown, i))
+        if (m_sShown[i] == u' ')
             endWord(i, 1);
         else if (m_sShown[i] == u'\\' && next == u'n')
             endWord(i++, 2).m_bEndsLine = true;
@@ -284,9 +279,10 @@ std::size_t CTextPart2d::FillLine(const gfx::Font& a_rFont, std::size_t a_First,
     while (next < m_aWords.size())
     {
         Word& rWord = m_aWords[next];
-        const f32 end = x + a_rFont.GetWidth(GetWord(rWord), GetLineHeight()) + space;
+        const f32 width = a_rFont.GetWidth(GetWord(rWord), GetLineHeight()) + space;
+        const f32 end = x + width;
         const f32 glued = GetGluedWidth(a_rFont, next);
-        const bool mayBreak = next == a_First && end + glued > m_vBox.x; // it would on every line
+        const bool mayBreak = space + width + glued > m_vBox.x; // it would on every line
         rWord.m_ui16Line = a_ui16Line;
         rWord.m_bHidden = end + (mayBreak ? 0.0f : glued) > m_vBox.x + k_fTolerance;
         if (rWord.m_bHidden)
