@@ -144,16 +144,15 @@ void CKFlashUI::Render(const CKTimer&)
     rCanvas.Pop();
 }
 
-// The stage is as high as the picture. One that would be too wide is drawn smaller, in the middle.
+// The stage is as high as the picture.
 void CKFlashUI::Layout()
 {
     if (!m_pMovie)
         return;
     const f32 aspect = Pages().m_pManager2d->m_fAspect;
     const CKVector2 vStage = m_pMovie->m_vSize;
-    m_fScale = std::min(1.0f / vStage.y, aspect / vStage.x);
-    const CKVector2 vFree = {aspect / m_fScale - vStage.x, 1.0f / m_fScale - vStage.y};
-    m_vOffset = {vFree.x * 0.5f * f32(m_eHAnchor), vStage.y + vFree.y * 0.5f};
+    m_fScale = 1.0f / vStage.y;
+    m_vOffset = {(aspect * vStage.y - vStage.x) * 0.5f * f32(m_eHAnchor), vStage.y};
     RefreshTexts();
 }
 

@@ -5,20 +5,10 @@
 #include "ui/widgets/CButton2dBase.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <vector>
 
 static const CKClassDescriptor<CContainer2d> s_Descriptor;
-
-namespace
-{
-template <class Function>
-bool AnyContainer(const CContainer2d& a_rContainer, Function a_Function)
-{
-    for (const CWidget2dBase* p = a_rContainer.GetFirstWidget(); p; p = a_rContainer.GetNextWidget(p))
-        if (const CContainer2d* pInner = CastTo<CContainer2d>(p); pInner && a_Function(*pInner))
-            return true;
-    return false;
-}
-} // namespace
 
 void CContainer2d::Unload()
 {
@@ -33,14 +23,21 @@ void CContainer2d::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_sName, m_pButtonList, m_pOtherList, m_bWrapSelection);
 }
 
-// A damaged file may put a container into itself. Two levels are enough for everybody.
+// A damaged file may put a container into itself.
 void CContainer2d::AfterLoad(CKLoadContext a_eContext)
 {
     Super::AfterLoad(a_eContext);
-    const auto holdsContainer = [](const CContainer2d& a_rInner)
-    { return AnyContainer(a_rInner, [](const CContainer2d&) { return true; }); };
-    if (AnyContainer(*this, holdsContainer))
-        m_pButtonList = m_pOtherList = nullptr;
+    std::vector<const CContainer2d*> apInner = {this};
+    for (std::size_t i = 0; i < apInner.size(); ++i)
+        for (const CWidget2dBase* p = apInner[i]->GetFirstWidget(); p; p = apInner[i]->GetNextWidget(p))
+            if (p == this)
+            {
+                std::fprintf(stderr, "the container \"%s\" holds itself, and is emptied\n", m_sName.c_str());
+                m_pButtonList = m_pOtherList = nullptr;
+                return;
+            }
+            else if (const auto* pInner = CastTo<CContainer2d>(p); pInner && !std::ranges::count(apInner, pInner))
+                apInner.push_back(pInner);
 }
 
 i32 CContainer2d::AddWidget(CWidget2dBase& a_rWidget)

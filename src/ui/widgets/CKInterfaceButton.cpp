@@ -201,11 +201,13 @@ void CKInterfaceButton::Hide()
     ShowWidgets({&m_pTextWidget, 1}, false);
 }
 
-// A button may be a mere caption, whose box has the main picture's size.
+// A button may be an icon, or a mere caption, whose box has the main picture's size.
 bool CKInterfaceButton::IsAt(const CKVector2& a_vPointer) const
 {
-    const CWidget2dBase* pPicture = m_apPictures[k_MainPicture];
-    return IsOn(pPicture ? pPicture : m_pTextWidget, a_vPointer);
+    for (const CWidget2dBase* pPart : {m_apPictures[k_MainPicture], m_apPictures[2], m_apPictures[0], m_pTextWidget})
+        if (pPart)
+            return IsOn(pPart, a_vPointer);
+    return false;
 }
 
 void CKInterfaceButton::RestartAppearance()

@@ -24,7 +24,8 @@ void CKInterfaceScrollingMenu::TransferBody(CKBodyIo& a_rIo)
         return;
     std::erase(m_aItems, nullptr);
     std::erase_if(m_aItems, IsA<CKInterfaceScrollingMenu>); // a list in a list could hold itself
-    m_ui32NumVisible = std::clamp(m_ui32NumVisible, 1u, static_cast<u32>(m_aItems.size()) + 1);
+    constexpr u32 k_ui32Most = 255;
+    m_ui32NumVisible = std::clamp(m_ui32NumVisible, 1u, k_ui32Most);
 }
 
 void CKInterfaceScrollingMenu::Unload()
