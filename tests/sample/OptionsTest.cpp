@@ -222,24 +222,23 @@ TEST_F(OptionsTest, APlayerChoosesHisKeys)
     ASSERT_EQ(Game().GetScreen(), Screen::k_OptionControlsOutGamePC);
 }
 
-TEST_F(OptionsTest, KeysGoBackToTheOldOnesWithTheRest)
+TEST_F(OptionsTest, KeysStayOnceTheyAreTaken)
 {
-    for (const bool bApplied : {false, true})
-    {
-        OpenOptions();
-        ASSERT_NO_FATAL_FAILURE(Press(First::k_Controls));
-        ASSERT_NO_FATAL_FAILURE(Press(Controls::k_Keys));
-        ASSERT_NO_FATAL_FAILURE(BindKey(GameAction::k_Jump, Key::X));
+    OpenOptions();
+    ASSERT_NO_FATAL_FAILURE(Press(First::k_Controls));
+    ASSERT_NO_FATAL_FAILURE(Press(Controls::k_Keys));
+    ASSERT_NO_FATAL_FAILURE(BindKey(GameAction::k_Jump, Key::X));
+    for (u32 page = 0; page < 4; ++page)
         GoBack();
-        GoBack();
-        if (bApplied)
-        {
-            ASSERT_NO_FATAL_FAILURE(Press(First::k_Keep));
-        }
-        GoBack();
-        EXPECT_EQ(GetJumpKey(), bApplied ? Key::X : Key::Space);
-        GoBack();
-    }
+    EXPECT_FALSE(Game().IsInMenu());
+    EXPECT_EQ(GetJumpKey(), Key::X);
+    OpenOptions();
+    ASSERT_NO_FATAL_FAILURE(Press(First::k_Defaults));
+    GoBack();
+    EXPECT_EQ(GetJumpKey(), Key::X) << "the defaults were dropped";
+    GoBack();
+    OpenOptions();
+    ASSERT_NO_FATAL_FAILURE(Press(First::k_Keep));
     Start();
     EXPECT_EQ(GetJumpKey(), Key::X);
 }

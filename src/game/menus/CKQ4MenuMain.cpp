@@ -72,7 +72,7 @@ void CKQ4MenuMain::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_eP
             rGame.SetFlag(eFlag, true);
         break;
     case k_Options:
-        CloseAndGoTo(Screen::k_OptionOutGamePC);
+        rGame.RequestScreen(Screen::k_OptionOutGamePC);
         break;
     case k_Contests:
         rGame.SetFlag(CKQ4GameManager::k_EventGame, true);

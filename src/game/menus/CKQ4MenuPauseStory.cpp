@@ -25,7 +25,7 @@ void CKQ4MenuPauseStory::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
     if (a_ui8State != CKInterfaceButton::k_Pressed)
         return;
     if (a_ePhase == k_AfterRequest && a_ui8Widget == k_Options)
-        CloseAndGoTo(Screen::k_OptionOutGamePC);
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionOutGamePC);
     else if (a_ePhase == k_BeforeRequest)
         OnPressed(a_ui8Widget);
 }
@@ -39,7 +39,7 @@ void CKQ4MenuPauseStory::OnPressed(u8 a_ui8Button)
         rGame.SetPlayerCount(a_ui8Button == k_TwoPlayers ? 2 : 1);
     if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers || a_ui8Button == k_Continue ||
         a_ui8Button == k_PauseAgain)
-        CloseAndGoTo(Screen::k_InPlay);
+        rGame.RequestPhase(CKQ4GameManager::k_Play);
     else if (a_ui8Button == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
         rGame.RestartLevel();
     else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))

@@ -35,7 +35,7 @@ void CKQ4MenuStory::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_e
     if (a_ui8Widget == k_TwoPlayers)
         rGame.GoToCurrentTarget();
     else if (a_ui8Widget == k_Options)
-        CloseAndGoTo(Screen::k_OptionOutGamePC);
+        rGame.RequestScreen(Screen::k_OptionOutGamePC);
     else if ((a_ui8Widget == k_Leave || a_ui8Widget == k_AlsoLeave) && rGame.Confirm(k_ui32AskLeave))
         CloseAndGoTo(Screen::k_Main_PC);
 }

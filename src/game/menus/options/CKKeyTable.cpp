@@ -19,10 +19,10 @@ CKInputControl& CKKeyTable::GetControl(u8 a_ui8Action, u32 a_ui32Player)
                 ->GetActionControl(GameAction::GetIndex(a_ui8Action, a_ui32Player));
 }
 
-std::u16string CKKeyTable::GetKey(u8 a_ui8Page, u8 a_ui8Row, u32 a_ui32Player)
+std::u16string CKKeyTable::GetKey(u8 a_ui8Page, u8 a_ui8Row, u32 a_ui32Player, u32 a_ui32Variant)
 {
     const std::optional<u8> action = GetAction(a_ui8Page, a_ui8Row);
     if (!action)
         return {};
-    return {char16_t(Pages().m_pInput->GetActionIconGlyphAt(k_GameControls, *action, a_ui32Player, 0))};
+    return {char16_t(Pages().m_pInput->GetActionIconGlyphAt(k_GameControls, *action, a_ui32Player, a_ui32Variant))};
 }

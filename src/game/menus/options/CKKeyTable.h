@@ -21,5 +21,5 @@ constexpr u8 GetName(u8 a_ui8Page, u8 a_ui8Row)
     return u8(a_ui8Page * k_ui8Rows + a_ui8Row);
 }
 CKInputControl& GetControl(u8 a_ui8Action, u32 a_ui32Player);
-std::u16string GetKey(u8 a_ui8Page, u8 a_ui8Row, u32 a_ui32Player); // its picture
+std::u16string GetKey(u8 a_ui8Page, u8 a_ui8Row, u32 a_ui32Player, u32 a_ui32Variant); // its picture; 1: pressed
 } // namespace CKKeyTable

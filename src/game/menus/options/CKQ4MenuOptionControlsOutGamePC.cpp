@@ -35,7 +35,7 @@ void CKQ4MenuOptionControlsOutGamePC::OnWidgetState(u8 a_ui8Widget, u8 a_ui8Stat
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8Widget == k_Back)
-        CloseAndGoTo(Screen::k_OptionOutGamePC);
+        rGame.RequestScreen(Screen::k_OptionOutGamePC);
     else if (a_ui8Widget == k_FirstDefaultKeys || a_ui8Widget == k_SecondDefaultKeys)
         Pages().m_pInput->RestoreDefaultKeys(a_ui8Widget == k_SecondDefaultKeys ? 1 : 0);
     else if (a_ui8Widget == k_TakePads)

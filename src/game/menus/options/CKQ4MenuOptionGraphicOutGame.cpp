@@ -11,13 +11,12 @@ static const CKClassDescriptor<CKQ4MenuOptionGraphicOutGame> s_Descriptor;
 
 CKQ4MenuOptionGraphicOutGame::CKQ4MenuOptionGraphicOutGame(u8 a_ui8Screen) : CKClass({.m_ui8Screen = a_ui8Screen}) {}
 
-// A shape that was chosen and never tried is forgotten. A window has the size that it has.
+// A window has the size that it has.
 void CKQ4MenuOptionGraphicOutGame::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase != CKStatePhase::Enter)
         return;
-    TakeAspectOfMode();
-    for (const Widget eWidget : {k_Aspect, k_DisplayMode, k_TryMode})
+    for (const Widget eWidget : {k_DisplayMode, k_TryMode})
         if (CKInterfaceWidgetBase* pWidget = GetWidget(eWidget))
             pWidget->SetDisabled(!Pages().m_pGraphic->IsFullScreen());
 }
@@ -29,7 +28,7 @@ void CKQ4MenuOptionGraphicOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, 
     if (a_ui8Widget == k_Aspect && a_ui8State == CKInterfaceButtonDouble::k_Pressed)
         FollowAspect();
     else if (a_ui8Widget == k_Back && a_ui8State == CKInterfaceButton::k_Pressed)
-        CloseAndGoTo(Screen::k_OptionOutGamePC);
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionOutGamePC);
     else if (a_ui8Widget == k_TryMode && a_ui8State == CKInterfaceButton::k_Pressed)
         TryDisplayMode();
 }

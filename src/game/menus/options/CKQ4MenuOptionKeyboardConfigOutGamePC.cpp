@@ -31,6 +31,9 @@ void CKQ4MenuOptionKeyboardConfigOutGamePC::Update(CKStatePhase a_ePhase, u8)
         ShowPage(0);
     else if (m_ui8Captured != k_ui8NoWidget)
         Capture();
+    else if (a_ePhase == CKStatePhase::Update && !m_Focus.IsLocked() &&
+             CKMenuFocus::IsActionDown(0, MenuAction::k_Back))
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionControlsOutGamePC);
 }
 
 void CKQ4MenuOptionKeyboardConfigOutGamePC::ShowPage(u8 a_ui8Page)
@@ -38,8 +41,9 @@ void CKQ4MenuOptionKeyboardConfigOutGamePC::ShowPage(u8 a_ui8Page)
     m_ui8Page = a_ui8Page;
     for (u8 row = 0; row < CKKeyTable::k_ui8Rows; ++row)
     {
+        constexpr u32 k_ui32Pressed = 1;
         for (const auto& [eFirst, ui32Player] : {std::pair{k_FirstPlayer, 0u}, std::pair{k_SecondPlayer, 1u}})
-            ShowKey(u8(eFirst + row), CKKeyTable::GetKey(a_ui8Page, row, ui32Player));
+            ShowKey(u8(eFirst + row), CKKeyTable::GetKey(a_ui8Page, row, ui32Player, k_ui32Pressed));
         if (CText2d* pName = GetBoundObject<CText2d>(row); pName && m_pTexts)
             pName->SetLocText(m_pTexts->GetText(CKKeyTable::GetName(a_ui8Page, row)));
     }
@@ -67,7 +71,7 @@ void CKQ4MenuOptionKeyboardConfigOutGamePC::OnWidgetState(u8 a_ui8Widget, u8 a_u
     if (a_ui8Widget < k_Back)
         BeginCapture(a_ui8Widget);
     else if (a_ui8Widget == k_Back)
-        CloseAndGoTo(Screen::k_OptionControlsOutGamePC);
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionControlsOutGamePC);
     else
         ShowPage(a_ui8Widget == k_SecondPage ? 1 : 0);
 }

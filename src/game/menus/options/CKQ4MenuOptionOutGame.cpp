@@ -29,19 +29,13 @@ void CKQ4MenuOptionOutGame::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     if (a_ePhase != CKStatePhase::Enter)
         return;
+    m_aKeys = Pages().m_pInput->GetOwnKeys();
     if (!IsPageOfOptions(a_ui8Other))
     {
-        m_ui8CameFrom = a_ui8Other;
-        BeginEditing();
+        Pages().m_pGameManager->m_Options.BeginEditing();
         ShowOptions();
     }
     WriteBackCaption();
-}
-
-void CKQ4MenuOptionOutGame::BeginEditing()
-{
-    Pages().m_pGameManager->m_Options.BeginEditing();
-    m_aKeys = Pages().m_pInput->GetOwnKeys();
 }
 
 // As far as it would be saved.
@@ -77,6 +71,14 @@ void CKQ4MenuOptionOutGame::ShowOptions() const
             pSelector->ShowOption();
 }
 
+static u8 GetPageBefore()
+{
+    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    if (rGame.GetPhase() == CKQ4GameManager::k_FrontEnd)
+        return rGame.IsStoryGame() ? Screen::k_Story : Screen::k_Main_PC;
+    return rGame.IsInEventMode() ? Screen::k_PauseVarnith : Screen::k_PauseStory;
+}
+
 void CKQ4MenuOptionOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
     if (a_ePhase != k_AfterRequest)
@@ -89,7 +91,7 @@ void CKQ4MenuOptionOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetP
     switch (a_ui8Widget)
     {
     case k_Picture:
-        CloseAndGoTo(Screen::k_OptionGraphicOutGamePC);
+        rGame.RequestScreen(Screen::k_OptionGraphicOutGamePC);
         break;
     case k_Defaults:
         rGame.m_Options.ResetEdited();
@@ -98,12 +100,13 @@ void CKQ4MenuOptionOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetP
     case k_Keep:
         rGame.m_Options.Commit();
         rGame.m_SavedGames.RequestOptionSave();
-        BeginEditing();
+        rGame.m_Options.BeginEditing();
+        m_aKeys = Pages().m_pInput->GetOwnKeys();
         break;
     case k_Back:
-        Pages().m_pInput->SetOwnKeys(m_aKeys);
+        Pages().m_pInput->SetOwnKeys(m_aKeys); // unless the defaults have been applied
         rGame.m_Options.Cancel();
-        CloseAndGoTo(m_ui8CameFrom);
+        CloseAndGoTo(GetPageBefore());
         break;
     default:
         break;

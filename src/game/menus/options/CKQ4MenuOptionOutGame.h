@@ -31,11 +31,9 @@ public:
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
 private:
-    void BeginEditing();
     void ShowOptions() const;
     bool IsChanged() const;
     void WriteBackCaption() const;
 
-    std::vector<CKInputBinding> m_aKeys; // from before; they are in force as soon as they are chosen
-    u8 m_ui8CameFrom = Screen::k_InPlay;
+    std::vector<CKInputBinding> m_aKeys; // from before the page came. New ones are in force at once, and stay
 };

@@ -33,7 +33,7 @@ void CKQ4MenuOptionRecapitulationOutGamePC::ShowPage(u8 a_ui8Page) const
     {
         for (const auto& [eFirst, ui32Player] : {std::pair{k_FirstPlayer, 0u}, std::pair{k_SecondPlayer, 1u}})
             if (CText2d* pKey = GetBoundObject<CText2d>(eFirst + row))
-                pKey->SetString(CKKeyTable::GetKey(a_ui8Page, row, ui32Player));
+                pKey->SetString(CKKeyTable::GetKey(a_ui8Page, row, ui32Player, 0));
         if (CText2d* pName = GetBoundObject<CText2d>(k_Names + row); pName && m_pActionNames)
             pName->SetLocText(m_pActionNames->GetText(CKKeyTable::GetName(a_ui8Page, row)));
     }
@@ -47,7 +47,7 @@ void CKQ4MenuOptionRecapitulationOutGamePC::OnWidgetState(u8 a_ui8Widget, u8 a_u
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     if (a_ui8Widget == k_Back)
-        CloseAndGoTo(Screen::k_OptionControlsOutGamePC);
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionControlsOutGamePC);
     else
         ShowPage(a_ui8Widget == k_SecondPage ? 1 : 0);
 }

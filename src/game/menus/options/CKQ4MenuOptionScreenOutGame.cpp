@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "input/CKInput.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
 
@@ -19,19 +20,25 @@ void CKQ4MenuOptionScreenOutGame::Update(CKStatePhase a_ePhase, u8)
     if (a_ePhase == CKStatePhase::Enter)
         ShowShift();
     else if (a_ePhase == CKStatePhase::Update)
-        MovePicture(m_Focus.GetFirstPadDirection());
+        MovePicture();
 }
 
-void CKQ4MenuOptionScreenOutGame::MovePicture(u8 a_ui8Direction) const
+void CKQ4MenuOptionScreenOutGame::MovePicture() const
 {
     CKOptionsEditor& rOptions = Pages().m_pGameManager->m_Options;
-    if (a_ui8Direction == k_NoMenuDirection)
-        return;
-    if (a_ui8Direction == k_MenuLeft || a_ui8Direction == k_MenuRight)
-        rOptions.ShiftDisplayX(a_ui8Direction == k_MenuLeft ? -1 : 1);
-    else
-        rOptions.ShiftDisplayY(a_ui8Direction == k_MenuUp ? -1 : 1);
-    ShowShift();
+    const auto getStep = [](MenuAction::Id a_eLess, MenuAction::Id a_eMore)
+    {
+        const CKInput& rInput = *Pages().m_pInput;
+        return i32(rInput.GetControl(a_eMore, 0).IsDown()) - i32(rInput.GetControl(a_eLess, 0).IsDown());
+    };
+    const i32 i32X = getStep(MenuAction::k_Left, MenuAction::k_Right);
+    const i32 i32Y = getStep(MenuAction::k_Up, MenuAction::k_Down);
+    if (i32X != 0)
+        rOptions.ShiftDisplayX(i32X);
+    if (i32Y != 0)
+        rOptions.ShiftDisplayY(i32Y);
+    if (i32X != 0 || i32Y != 0)
+        ShowShift();
 }
 
 // Upwards counts as more.
@@ -51,5 +58,5 @@ void CKQ4MenuOptionScreenOutGame::ShowShift() const
 void CKQ4MenuOptionScreenOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
     if (a_ui8Widget == k_Back && a_ui8State == CKInterfaceButton::k_Pressed && a_ePhase == k_AfterRequest)
-        CloseAndGoTo(Screen::k_OptionGraphicOutGamePC);
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionGraphicOutGamePC);
 }

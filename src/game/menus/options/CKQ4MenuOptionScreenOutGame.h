@@ -23,6 +23,6 @@ public:
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
 
 private:
-    void MovePicture(u8 a_ui8Direction) const;
+    void MovePicture() const;
     void ShowShift() const;
 };

@@ -11,5 +11,5 @@ CKQ4MenuOptionSoundOutGame::CKQ4MenuOptionSoundOutGame() : CKClass({.m_ui8Screen
 void CKQ4MenuOptionSoundOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
     if (a_ui8Widget == k_Back && a_ui8State == CKInterfaceButton::k_Pressed && a_ePhase == k_AfterRequest)
-        CloseAndGoTo(Screen::k_OptionOutGamePC);
+        CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionOutGamePC);
 }
