@@ -78,7 +78,6 @@ void AddShop(Screens& r)
                     {u"First the swing!", u"D'abord le man\u00E8ge !"},
                     {u"First warm hands!", u"D'abord les mains chaudes !"},
                     {u"Shall Joss and Orla learn this move?", u"Joss et Orla apprennent ce coup ?"},
-                    {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"},
-                    {u"Your pennies: %COINS%", u"Vos sous : %COINS%"}});
+                    {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"}});
     page->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCoins();
 }

@@ -25,7 +25,7 @@ void CKQ4MenuLanguage::Update(CKStatePhase a_ePhase, u8)
         m_fIdleTime += GetFrameTime();
         if (m_fIdleTime > k_fLongestIdleTime)
             rGame.SetFlag(CKQ4GameManager::k_MenuDone, true);
-        if (Pages().m_pInput->IsAnyButtonDown())
+        if (Pages().m_pInput->m_Devices.m_ui8Activity != 0)
             m_fIdleTime = 0.0f;
     }
 }

@@ -60,6 +60,8 @@ void CKQ4MenuLoadSave::Enter()
     for (const auto& [eTitle, bShown] : {std::pair(k_LoadTitle, bLoading), {k_SaveTitle, !bLoading}})
         if (CText2d* pTitle = GetBoundObject<CText2d>(eTitle))
             bShown ? pTitle->Show() : pTitle->Hide();
+    if (CText2d* pHint = GetBoundObject<CText2d>(k_Hint))
+        !bLoading && pHint->m_pTextSource ? pHint->SetLocText(pHint->m_pTextSource->GetText(0)) : pHint->SetString({});
     SelectSlot(k_FirstSlot);
 }
 
@@ -73,9 +75,6 @@ void CKQ4MenuLoadSave::SelectSlot(u8 a_ui8Widget)
     m_ui8Slot = a_ui8Widget < k_Back ? a_ui8Widget : k_ui8NoSlot;
     const CKProfileSummary summary(*this);
     const CKQ4Player* pPlayer = GetProfile();
-    if (CText2d* pHint = GetBoundObject<CText2d>(k_Hint))
-        pPlayer && !IsLoading() && pHint->m_pTextSource ? pHint->SetLocText(pHint->m_pTextSource->GetText(0))
-                                                        : pHint->SetString({});
     if (!pPlayer)
         return summary.Clear();
     summary.Write(*pPlayer);

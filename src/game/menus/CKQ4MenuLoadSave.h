@@ -15,7 +15,7 @@ public:
     };
     enum Bound : u8 // after the lines of the summary
     {
-        k_Hint = CKProfileSummary::k_LineCount, // how to erase the selected slot
+        k_Hint = CKProfileSummary::k_LineCount, // how to erase a slot
         k_LoadTitle,
         k_SaveTitle,
         k_BoundCount

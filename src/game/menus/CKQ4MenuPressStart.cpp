@@ -139,7 +139,7 @@ void CKQ4MenuPressStart::Wait()
 void CKQ4MenuPressStart::FadeOut() const
 {
     constexpr u8 k_ui8NearlyOpaque = 245;
-    if (!m_pOverlay || !m_pOverlay->IsOn() || m_pOverlay->m_CurrentColor.a > k_ui8NearlyOpaque)
+    if (!m_pTitleVideo || !m_pOverlay || !m_pOverlay->IsOn() || m_pOverlay->m_CurrentColor.a > k_ui8NearlyOpaque)
         CKQ4GameManager::Get()->SetFlag(CKQ4GameManager::k_MenuDone, true);
 }
 

@@ -109,7 +109,7 @@ void CKQ4MenuShop::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_eP
     else if (a_ui8State != CKInterfaceButton::k_Pressed)
         return;
     else if (a_ui8Widget == k_Back)
-        CloseAndGoTo(Screen::k_InPlay);
+        CKQ4GameManager::Get()->RequestPhase(CKQ4GameManager::k_Play);
     else if (a_ui8Widget < k_ui8ItemCount && GetStatus(a_ui8Widget) == k_ForSale)
         Buy(a_ui8Widget);
 }
@@ -120,7 +120,9 @@ void CKQ4MenuShop::Buy(u8 a_ui8Item) const
         return;
     SetBitInWord(GetPlayer().m_ui16MovesLearned, GetMove(a_ui8Item), true);
     UpdateItems();
-    Describe(a_ui8Item);
+    SetTextValue(k_ItemPrice, 0);
+    WriteLine(*this, k_Status, m_pTexts, k_Bought);
+    ClearLine(*this, k_Price);
 }
 
 void CKQ4MenuShop::Describe(u8 a_ui8Widget) const
@@ -133,8 +135,6 @@ void CKQ4MenuShop::Describe(u8 a_ui8Widget) const
     }
     const Text eStatus = GetStatus(a_ui8Widget);
     WriteLine(*this, k_Status, m_pTexts, eStatus);
-    const bool bPaid = eStatus == k_Bought;
-    SetTextValue(k_ItemPrice, bPaid ? 0 : m_aui32Prices[a_ui8Widget]);
-    WriteLine(*this, k_Price, m_pTexts,
-              bPaid && m_pTexts && m_pTexts->GetText(k_MoneyText) ? k_MoneyText : k_PriceText);
+    SetTextValue(k_ItemPrice, eStatus == k_Bought ? 0 : m_aui32Prices[a_ui8Widget]);
+    WriteLine(*this, k_Price, m_pTexts, k_PriceText);
 }

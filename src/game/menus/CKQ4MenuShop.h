@@ -36,7 +36,6 @@ public:
         k_NeedsSeventh,
         k_AskPurchase,
         k_PriceText,
-        k_MoneyText, // in its place, once there is nothing to pay
         k_TextCount
     };
 
