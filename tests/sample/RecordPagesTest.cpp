@@ -4,7 +4,6 @@
 #include "core/CKFileManager.h"
 #include "core/CKSaveDevice.h"
 #include "game/CKQ4GameManager.h"
-#include "game/manager/SharedPause.h"
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuSkill.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
@@ -244,7 +243,7 @@ TEST_F(RecordPages, EachFriendReadsAndSignsHisOwnResult)
         const Key eUp = player == 0 ? Key::W : Key::Up, ePress = player == 0 ? Key::F : Key::RightShift;
         ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
         EXPECT_EQ(Game().m_EventWay.GetResults().GetPlayer(), player);
-        EXPECT_EQ(GetMenuDriver(Game()), player);
+        EXPECT_EQ(Game().GetMenuDriver(), player);
         PressOn(ePress);
         ASSERT_EQ(Game().GetScreen(), Screen::k_RecordName);
         Tap(eLeft);
