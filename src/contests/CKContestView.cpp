@@ -5,6 +5,7 @@
 #include "core/CKClock.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
+#include "hero/CKGrpHeroBase.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,6 +26,7 @@ void CKContestView::Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f3
     m_pCamera->m_fRoll = a_fRoll;
     m_bShown = true;
     pCameras->m_Holders.Set(m_rContest, true);
+    KeepHeroesApart(true);
     if (pCameras->m_pCurrentCamera != m_pCamera)
         pCameras->RequestCamera(m_pCamera, 0.0f);
 }
@@ -64,8 +66,18 @@ void CKContestView::ResetFieldOfView()
 void CKContestView::GiveBack()
 {
     ResetFieldOfView();
-    if (std::exchange(m_bShown, false) && Pages().m_pSrvCamera)
+    if (!std::exchange(m_bShown, false))
+        return;
+    if (Pages().m_pSrvCamera)
         Pages().m_pSrvCamera->m_Holders.Set(m_rContest, false);
+    KeepHeroesApart(false);
+}
+
+// Whoever gets out of the picture would run to the other one.
+void CKContestView::KeepHeroesApart(bool a_bOn) const
+{
+    if (CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get())
+        pHeroes->SetAutoFocusDisabled(m_rContest, a_bOn);
 }
 
 void CKSlowMotion::Begin(f32 a_fScale)

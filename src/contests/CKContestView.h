@@ -36,6 +36,8 @@ public:
     CKCamera* m_pCamera = nullptr; // from the level's file
 
 private:
+    void KeepHeroesApart(bool a_bOn) const;
+
     CKBaseObject& m_rContest;
     bool m_bShown = false;
     f32 m_fFieldOfView = 0.0f; // the level's, while there is another one
