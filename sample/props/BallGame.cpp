@@ -227,7 +227,11 @@ CKHkHeroBall& BallGame::AddBall(const CKVector3& a_vSpot, bool a_bLiesThere)
     using Ball = CKHkHeroBall;
     Ball& rBall = *m_rShop.m_rLevel.AddMeca<Ball>();
     FitBall(m_rShop, rBall, MakeStrawBall(), a_vSpot);
-    rBall.m_ui32Flags |= Ball::k_HandsControlOver | (a_bLiesThere ? Ball::k_InPlayAtFirst : 0u);
+    rBall.m_ui32Flags |=
+        Ball::k_HandsControlOver | Ball::k_PassesUntouched | (a_bLiesThere ? Ball::k_InPlayAtFirst : 0u);
+    rBall.m_fControlAngle = 180.0f; // whoever turns keeps it
+    rBall.m_fFollowFactor = 12.0f;
+    rBall.m_fPassLead = 0.6f; // it lands before his feet
     rBall.m_pSounds = m_rShop.m_Sounds.Copy(*m_pBallSounds);
     rBall.m_pPopFx = m_pStraw;
     rBall.m_pKickFx = m_pDust;

@@ -120,16 +120,10 @@ void CKHkCrapombeBall::Update(const CKTimer& a_rTimer)
         Blink(a_rTimer.FrameTime());
 }
 
-// It swells with each flash.
 void CKHkCrapombeBall::Blink(f32 a_fSeconds)
 {
-    constexpr f32 k_fSlowest = 0.1f, k_fSwells = 0.45f;
     m_fBlinkTimer += a_fSeconds;
-    const f32 share = m_fBlinkTimer * std::max(m_fBlinkRate, k_fSlowest);
-    const f32 size = 1.0f + k_fSwells * std::max(1.0f - share, 0.0f);
-    if (m_pNode)
-        m_pNode->ScaleLocalXYZ(size, size, size);
-    if (share < 1.0f)
+    if (m_fBlinkTimer * m_fBlinkRate < 1.0f)
         return;
     m_fBlinkTimer = 0.0f;
     m_fBlinkRate += m_fBlinkRateStep;

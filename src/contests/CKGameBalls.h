@@ -21,9 +21,6 @@ class CKHkFrogBall : public CKClass<CKHkFrogBall, CKHkHeroBall, 2, 129>
 public:
     void Respawn(const CKVector3* a_pPosition = nullptr) override;
     void SetHidden(bool a_bHidden) override;
-
-protected:
-    bool ClimbsWalls() const override { return true; }
 };
 
 // A squib. Its fuse burns from the moment it lies on the ground. Towards the end it flashes, faster and faster; then it
@@ -46,9 +43,6 @@ public:
     f32 m_fFuseTime = 10.0f;
     f32 m_fBlinkThreshold = 4.0f; // seconds before the end
     CKSoundList* m_pBeepSounds = nullptr;
-
-protected:
-    bool ClimbsWalls() const override { return true; }
 
 private:
     enum Sound : u32

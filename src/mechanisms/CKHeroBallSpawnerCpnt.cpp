@@ -57,13 +57,13 @@ bool CKHeroBallSpawnerCpnt::HasFreeBall() const
 
 bool CKHeroBallSpawnerCpnt::PopFarthest(const CKVector3& a_vFrom)
 {
-    constexpr f32 k_fSeen = 0.25f, k_fNear = 10.0f;
+    constexpr f32 k_fSpared = 0.25f, k_fNear = 10.0f;
     const auto getDistance = [&](const CKHkHeroBall* a_pBall)
     {
-        if (!a_pBall->IsInPlay() || a_pBall->IsCarried() || a_pBall->IsDribbled())
+        if (!a_pBall->IsInPlay() || a_pBall->IsCarried())
             return 0.0f;
-        const f32 distance = LengthSquaredVector3(a_pBall->GetPosition() - a_vFrom);
-        return a_pBall->m_pNode && a_pBall->m_pNode->IsInPicture() ? distance * k_fSeen : distance;
+        const bool bSpared = a_pBall->IsDribbled() || (a_pBall->m_pNode && a_pBall->m_pNode->IsInPicture());
+        return LengthSquaredVector3(a_pBall->GetPosition() - a_vFrom) * (bSpared ? k_fSpared : 1.0f);
     };
     const auto farthest = std::ranges::max_element(m_ppBalls, {}, getDistance);
     if (farthest == m_ppBalls.end() || getDistance(*farthest) <= k_fNear * k_fNear)

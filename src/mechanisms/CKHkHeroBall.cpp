@@ -68,11 +68,6 @@ i32 CKHkHeroBall::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
             m_pRider = nullptr;
         return k_Handled;
     }
-    if (a_ui16Message == k_MsgPop)
-    {
-        Pop();
-        return k_Handled;
-    }
     if (a_ui16Message != k_MsgAppear)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     if (!IsInPlay() && !IsDormant())
@@ -188,7 +183,7 @@ void CKHkHeroBall::Respawn(const CKVector3* a_pPosition)
     ReleaseRider();
     m_pController = nullptr;
     m_pTarget = nullptr;
-    m_v3Position = m_v3LastPosition = a_pPosition ? *a_pPosition : m_v3SpawnPoint + k_vWorldUp * m_fStartRadius;
+    m_v3Position = m_v3LastPosition = a_pPosition ? *a_pPosition : m_v3SpawnPoint + k_vWorldUp * m_fRadius;
     m_v3Direction = {0.0f, 0.0f, 1.0f};
     m_v3SpinAxis = {1.0f, 0.0f, 0.0f};
     m_fSpeed = m_fSpinRate = m_fCharge = m_fPickupDelay = m_fTargetCountdown = m_fFallTime = 0.0f;
@@ -257,12 +252,14 @@ void CKHkHeroBall::Pop(bool a_bSilent)
         return;
     const bool bPlayedWith = Is(k_Dribbled | k_Kicked);
     if (m_pPopFx)
-        m_pPopFx->StartBurst(m_v3Position);
-    if (CKSound* pSound = GetListItem(m_pSounds, k_PopSound))
     {
-        pSound->AttachToNode(nullptr); // the node goes away
-        pSound->SetPosition(m_v3Position);
-        pSound->Play();
+        m_pPopFx->StartBurst(m_v3Position);
+        if (CKSound* pSound = GetListItem(m_pSounds, k_PopSound))
+        {
+            pSound->AttachToNode(nullptr); // the node goes away
+            pSound->SetPosition(m_v3Position);
+            pSound->Play();
+        }
     }
     SetHidden(true);
     if (a_bSilent)

@@ -65,7 +65,6 @@ public:
     enum Message : u16
     {
         k_MsgAppear = 0x996, // unless it is in play
-        k_MsgPop = 0x997,    // if it is
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -189,8 +188,6 @@ public:
     CKInputIconFxData* m_pIconFxData = nullptr;
 
 protected:
-    // On its way up it doesn't bounce off a wall, but goes up along it, and over if it can.
-    virtual bool ClimbsWalls() const { return false; }
     f32 GetTimer() const { return m_fTimer; } // of its growth, its life or its end
     void SetTimer(f32 a_fSeconds) { m_fTimer = a_fSeconds; }
 
@@ -237,8 +234,7 @@ private:
     bool HasAnotherBall(const CKHeroAccess& a_rHero) const;
     bool CanControl(const CKHeroAccess& a_rHero) const;
     f32 GetControlRange(const CKHeroAccess& a_rHero) const;
-    bool IsBehindWall(const CKHeroAccess& a_rHero) const;   // a net, for example
-    bool IsButtonWanted(const CKHeroAccess& a_rHero) const; // by something else
+    bool IsBehindWall(const CKHeroAccess& a_rHero) const; // a net, for example
     void SetHolder(CKHeroAccess* a_pHero);
     void LoseController();
     void ReleaseRider();

@@ -124,17 +124,12 @@ void CKHkHeroBall::UpdateSigns()
     if (m_pCursor)
         m_pCursor->SetPosition(vPlace, this);
 
-    if (!Is(k_Aimed))
-    {
-        if (CKInputIconNodeFx* pIcon = std::exchange(m_pIcon, nullptr))
-            pIcon->Release(this); // it flies, and there is nothing to press
-        return;
-    }
-    if (!m_pIcon)
+    if (!m_pIcon && m_pHolder)
         m_pIcon = rFx.Take<CKInputIconNodeFx>(m_pIconFxData, this);
     if (!m_pIcon)
         return;
-    m_pIcon->m_ui32Player = m_pHolder->GetControllingPlayer();
+    if (m_pHolder)
+        m_pIcon->m_ui32Player = m_pHolder->GetControllingPlayer();
     CKMatrix place;
     MakeFrameFromAt(place, vView, k_vWorldUp);
     place.position = vPlace;

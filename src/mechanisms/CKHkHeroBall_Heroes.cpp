@@ -73,9 +73,8 @@ bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
     CKVector3 vOffset = m_v3Position - k_vWorldUp * m_fRadius - a_rHero.GetPosition();
     if (NormalizeVector3(vOffset) >= GetControlRange(a_rHero))
         return false;
-    const bool bInFront = &a_rHero == m_pHolder || // it comes round when he turns
-                          DotVector3(vOffset, a_rHero.GetDirection()) > std::cos(m_fControlAngle * k_fDegreesToRadians);
-    return bInFront && !HasAnotherBall(a_rHero) && !IsBehindWall(a_rHero);
+    return DotVector3(vOffset, a_rHero.GetDirection()) > std::cos(m_fControlAngle * k_fDegreesToRadians) &&
+           !HasAnotherBall(a_rHero) && !IsBehindWall(a_rHero);
 }
 
 bool CKHkHeroBall::IsBehindWall(const CKHeroAccess& a_rHero) const
@@ -83,16 +82,6 @@ bool CKHkHeroBall::IsBehindWall(const CKHeroAccess& a_rHero) const
     const CKVector3 vFrom = a_rHero.GetPosition() + k_vWorldUp * m_fRadius;
     CKEdgeHit edge;
     return Pages().m_pSrvCollision->CastSegmentAgainstEdges(vFrom, m_v3Position - vFrom, 0.0f, 0.0f, edge);
-}
-
-// He strikes already, or means what he would strike there. What balls are for doesn't count.
-bool CKHkHeroBall::IsButtonWanted(const CKHeroAccess& a_rHero) const
-{
-    if (&a_rHero != m_pHolder && a_rHero.GetAct() == HeroAct::Combo)
-        return true;
-    auto* pMeant = CastTo<CKHkMecaBase>(a_rHero.GetStrikeTarget());
-    CKAimCount count;
-    return pMeant && SendRecord(*pMeant, k_MsgGetAimPointCount, count) != k_Handled;
 }
 
 // Who has it keeps it, until he can't.
@@ -122,10 +111,9 @@ bool CKHkHeroBall::FindController()
     SetTrail(false);
 
     const CKVector3 vOffset = m_v3Position - m_pController->GetPosition();
-    const bool bInFront = DotVector3(vOffset, m_pController->GetDirection()) > 0.0f;
     const bool bHolds = m_pController->IsControlled() && m_pController->m_pNode->IsInPicture() &&
-                        LengthVector3(vOffset) < m_fHoldDistance && (bInFront || m_pController == m_pHolder) &&
-                        (m_fCharge > 0.0f || !IsButtonWanted(*m_pController));
+                        LengthVector3(vOffset) < m_fHoldDistance &&
+                        DotVector3(vOffset, m_pController->GetDirection()) > 0.0f;
     SetFlags(k_HeldByHero, bHolds);
     SetHolder(bHolds ? m_pController : nullptr);
     return true;
@@ -172,22 +160,15 @@ void CKHkHeroBall::SteerTowards(CKVector3& a_rvVelocity, const CKVector3& a_vWis
             a_rvVelocity.*pAxis = MoveTowards(a_rvVelocity.*pAxis, a_vWish.*pAxis, change);
 }
 
-// Round him if he has turned, to its place before him. He himself moves after it in this frame.
+// To its place before him, while he moves.
 void CKHkHeroBall::RunAhead(f32 a_fSeconds, f32 a_fDistance)
 {
-    constexpr f32 k_fAside = 0.7f;
     const CKVector3 vFrom = m_v3Position;
-    const CKVector3& vAhead = m_pController->GetDirection();
-    const CKVector3 vHero = m_pController->GetPosition() + vAhead * (m_pController->GetSpeed() * a_fSeconds);
-    CKVector3 vOffset = FlattenXZ(m_v3Position - vHero);
-    const f32 distance = NormalizeVector3(vOffset);
-    const f32 turn = WrapAngleSigned(GetHeadingDelta(vOffset, vAhead));
-    const f32 pull = std::abs(turn) > k_fAside ? 1.0f : std::min(m_pController->GetSpeed(), 1.0f);
-    const f32 step = m_fFollowFactor * std::max(2.0f * pull, m_fSpeed) * a_fSeconds;
-    const f32 most = step / std::max(distance, m_fRadius);
-    RotateAboutY(vOffset, Confine(turn, -most, most));
-    const CKVector3 vPlace = vHero + vOffset * MoveTowards(distance, a_fDistance, step);
-    m_v3Position = {vPlace.x, m_v3Position.y, vPlace.z};
+    CKVector3 vPlace = m_pController->GetPosition() + m_pController->GetDirection() * a_fDistance;
+    vPlace.y = vFrom.y;
+    const f32 near = m_fFollowFactor * m_fSpeed * a_fSeconds;
+    const f32 step = 2.0f * m_fFollowFactor * std::min(m_pController->GetSpeed(), 1.0f) * a_fSeconds;
+    m_v3Position = IsWithinDistance(vFrom, vPlace, near) ? vPlace : MoveTowards(vFrom, vPlace, step);
     MeetWalls(vFrom);
 }
 
@@ -254,11 +235,8 @@ bool CKHkHeroBall::WouldGetOver(const CKVector3& a_vWallTop, const CKVector3& a_
         const f32 beyond = DotVector3(vPoint - a_vWallTop, a_vAcross);
         if (beyond > 0.0f)
             return true;
-        if (beyond <= -reach || vPoint.y >= lowest)
-            continue;
-        if (!ClimbsWalls() || vVelocity.y <= 0.0f)
+        if (beyond > -reach && vPoint.y < lowest)
             return false;
-        vPoint -= a_vAcross * (beyond + reach);
     }
     return false;
 }
@@ -285,7 +263,7 @@ CKVector3 CKHkHeroBall::GetPassVelocity()
             m_v3AimPoint = MoveTowards(m_v3AimPoint, m_v3Position, lead);
         else
             m_v3AimPoint += pHero->GetDirection() * (pHero->GetSpeed() * getTime() * m_fPassLeadFactor + lead);
-        m_v3AimPoint.y += bHigh ? m_fRadius + k_fLiftForHigh : m_fRadius;
+        m_v3AimPoint.y += bHigh ? k_fLiftForHigh : 0.0f;
     }
     const f32 time = std::max(getTime() * (pHero ? m_fRideTimeScale : 1.0f), 0.1f);
     return (m_v3AimPoint - m_v3Position) * (1.0f / time) + k_vWorldUp * (time * m_fGravity * 0.5f);

@@ -280,7 +280,7 @@ void CKHkHeroBall::MeetWalls(const CKVector3& a_vFrom)
     if (eCode == MoveStepResult::k_Free)
         return;
     m_v3Position = {result.m_vPosition.x, m_v3Position.y, result.m_vPosition.z};
-    if (eCode == MoveStepResult::k_Blocked || (ClimbsWalls() && Is(k_Kicked) && m_v3Direction.y > 0.0f))
+    if (eCode == MoveStepResult::k_Blocked)
         return;
     SetFlags(k_TouchedWall, true);
     m_v3ContactPoint = m_v3Position;
@@ -320,11 +320,9 @@ bool CKHkHeroBall::IsIgnored(const CKContactAccessorBase& a_rContact) const
     const CKBoundingVolumeBase& rOther = *a_rContact.GetOther(m_pVolume);
     if (!(rOther.m_ui16VolumeMask & VolumeMask::k_Solid) || !rOther.m_pOwner)
         return true;
-    const auto* pHero = CastTo<CKHeroAccess>(rOther.m_pOwner);
-    const bool bStepsOver = pHero && !pHero->IsControlled() && !Is(k_FollowersDribble);
-    if (bStepsOver || (Is(k_Kicked) && pHero && pHero == m_pController) || (Is(k_ForHero) && pHero))
-        return true;
-    return rOther.m_pOwner == m_pController && m_pController->GetSpeed() > 0.0f;
+    if (rOther.m_pOwner == m_pController)
+        return Is(k_Kicked) || m_pController->GetSpeed() > 0.0f;
+    return rOther.m_pOwner == m_pRider && Is(k_Kicked);
 }
 
 void CKHkHeroBall::BounceOff(const CKContactAccessorBase& a_rContact, f32 a_fSeconds)

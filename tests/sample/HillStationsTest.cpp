@@ -8,8 +8,6 @@
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/progress/CKQ4GameModule.h"
-#include "game/progress/CKQ4Player.h"
-#include "levelobjects/CKHkBonusDistributor.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "levelobjects/CKHkRollingBarrel.h"
 #include "levelobjects/CKHkSavePoint.h"
@@ -30,7 +28,6 @@
 #include "mechanisms/push/CKHkPushStackType1.h"
 #include "mechanisms/push/CKHkPushStackType2.h"
 #include "render/CSGHotSpot.h"
-#include "sample/levels/AppleRack.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/HayBales.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
@@ -644,47 +641,6 @@ TEST_F(HillStation, TheHungryPumpkinLetsNobodyThroughTheDoor)
             Go(k_vAhead * way, 2.0f);
             EXPECT_GT((GetPlace().z - k_fDoor) * way, 0.5f) << x << " going " << way;
         }
-}
-
-TEST_F(HillStation, ABallStaysInItsYardAndTakesNobodysButton)
-{
-    constexpr CKVector3 k_vRack = {36.0f, 0, 0.5f}, k_vAhead = {0, 0, 1};
-    Build(
-        [](Workshop& a_rShop)
-        {
-            HayBales bales(a_rShop);
-            AddHillBallYard(a_rShop.m_rWorld, a_rShop, bales);
-            AddAppleRack(a_rShop, {k_vRack, 180.0f});
-        });
-    auto& rBall = Get<CKHkHeroBall>();
-    const auto& rRack = Get<CKHkBonusDistributor>();
-    CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui32Money = 50;
-    CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui8Health = 1;
-    Begin(k_vRack + CKVector3{0, Hill::k_fYards, -1.9f}, k_vAhead);
-    const CKVector3 vAtFoot = GetPlace() + k_vAhead * 0.8f + k_vWorldUp * 0.45f;
-    rBall.Respawn(&vAtFoot);
-    Go({}, 0.5f);
-    const u32 before = rRack.GetRemaining();
-    TapKey(Key::F);
-    Go({}, 1.0f);
-    EXPECT_EQ(rRack.GetRemaining(), before - 1) << "he stands before the apples";
-
-    auto& rMachine = Get<CKHkHeroBallSpawner>();
-    const CKVector3 vMachine = FlattenXZ(rMachine.m_pNode->GetWorldPosition()) + k_vWorldUp * Hill::k_fYards;
-    Begin(vMachine + CKVector3{1.5f, 0, 0}, GetUnit({-0.5f, 0, 1}));
-    Go({}, 3.0f);
-    EXPECT_EQ(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject, &rMachine);
-
-    for (const CKVector3& vOut : {CKVector3{34.5f, 0, 6.0f}, {36.0f, 0, -9.5f}})
-    {
-        rBall.Respawn(&vAtFoot);
-        Go({}, 0.2f);
-        EXPECT_TRUE(rBall.IsInPlay());
-        rBall.SetCarried(true);
-        rBall.SetCarriedPosition(vOut + k_vWorldUp * (Hill::k_fYards + 0.45f));
-        Go({}, 0.2f);
-        EXPECT_FALSE(rBall.IsInPlay()) << vOut.z;
-    }
 }
 
 TEST_F(HillStation, OneBallIsEnoughForASlowPairToGetThePumpkinOutOfTheDoor)

@@ -123,13 +123,15 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     const Place machine = {{29.8f, 0, -2.2f}, 90.0f};
     CKHkHeroBallSpawner& rMachine = game.AddMachine(rStage.m_Land.Drop(machine), k_ui32Balls);
     rMachine.m_ui32Flags &= ~CKHkHeroBallSpawner::k_WorksWhenDone; // then nobody needs a ball
+    rMachine.m_ui32Flags |= CKHkHeroBallSpawner::k_LifeStartsWithFirstHero;
+    rMachine.m_fBallLife = 40.0f; // nobody takes one far along
     // Whoever looks there roughly hits it, from right before it as well, and whatever friends stand there.
     for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
     {
         pBall->m_fAimAngleH = 65.0f;
         pBall->m_fAimAngleV = 75.0f;
         pBall->m_fAimMinDist = 0.5f;
-        pBall->m_ui32Flags |= CKHkHeroBall::k_PassesUntouched | CKHkHeroBall::k_OnlyForTargets;
+        pBall->m_ui32Flags |= CKHkHeroBall::k_OnlyForTargets;
     }
     CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
     CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
@@ -176,16 +178,6 @@ void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKTriggerDomain& rAlways = scripts.AddDomain();
     // The next balls are for the pumpkin.
     scripts.AddTrigger(rAlways).When(rDoor.m_evOpened).Send(rTarget, k_MsgSwitchOff);
-    // Nobody takes one along.
-    constexpr f32 k_fAnyKick = 14.0f, k_fIntoMouth = 1.8f;
-    const CKBox ballYard = {{Hill::k_fOuter + 2.0f, Hill::k_fYards + k_fAnyKick, k_fFar + k_fIntoMouth},
-                            {Hill::k_fInner - 2.0f, Hill::k_fYards - 2.0f, k_fNear - 2.2f}};
-    for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
-    {
-        CKDetectorEvent& rIsInYard = scripts.AddZone(ballYard);
-        scripts.WatchOnly(rIsInYard, *pBall->m_pNode);
-        scripts.AddTrigger(rAlways).When(rIsInYard.m_ExitedEvents).Send(*pBall, CKHkHeroBall::k_MsgPop);
-    }
 
     // Until it is fed, then until somebody is past it.
     constexpr f32 k_fPatience = 35.0f, k_fPatienceToPush = 12.0f, k_fBlocks = 1.6f;
