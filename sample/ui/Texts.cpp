@@ -51,16 +51,11 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {36, {u"Keep this picture?", u"Garder cet affichage ?"}},
         {37, {u"Quit the game?", u"Quitter le jeu ?"}},
         {38, {u"Play with a friend?", u"Jouer \u00E0 deux ?"}},
-        {42, {u"Too late! The squib hops over", u"Trop tard ! Le p\u00E9tard saute en face"}},
         {44, {u"%HERO% wins the series!", u"%HERO% gagne la s\u00E9rie !"}},
         {49, {u"Wins: ", u"Victoires : "}},
         {50, {u"Points: ", u"Points : "}},
         {51, {u"%HERO% wins!", u"%HERO% gagne !"}},
-        {56, {u"The number by your face:", u"Le nombre pr\u00E8s de vous :"}},
         {64, {u"Your turn!", u"\u00C0 vous !"}},
-        {82, {u"all that lies beyond the net", u"tout ce qui est au-del\u00E0 du filet"}}, // below 56
-        {83, {u"%HERO%: +1 over there, -", u"%HERO% : +1 en face, -"}},                    // and so many points
-        {92, {u"Equally many! The points decide:", u"\u00C9galit\u00E9 ! Les points d\u00E9cident :"}},
         {93, {u"Halfway, your friend takes the reins.", u"\u00C0 mi-chemin, votre ami prend les r\u00EAnes."}},
         {94, {u"Joss and Orla win!", u"Joss et Orla gagnent !"}},
     };

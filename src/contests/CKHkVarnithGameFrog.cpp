@@ -22,9 +22,6 @@ static const CKClassDescriptor<CKHkVarnithGameFrog> s_Descriptor;
 
 namespace
 {
-constexpr u32 k_ui32SquibGoesOn = 42, k_ui32NumberIs = 56, k_ui32WhatCounts = 82, k_ui32BothChange = 83; // texts
-constexpr u32 k_ui32PointsDecide = 92;
-
 enum Category : u32 // of results
 {
     k_Difficulty,
@@ -80,9 +77,7 @@ void CKHkVarnithGameFrog::SetUp()
     m_Heroes.SetFree(false);
     HideBalls();
     ResetView();
-    for (const u32 player : {0, 1})
-        m_Heroes.Place(player, m_aPools[player].m_vMiddle,
-                       GetLevelWay(m_aPools[player].m_vMiddle, m_aPools[1 - player].m_vMiddle));
+    m_Heroes.ReturnToStart();
 }
 
 void CKHkVarnithGameFrog::Prepare()
@@ -104,17 +99,17 @@ void CKHkVarnithGameFrog::Begin()
     m_bRunning = true;
     m_Started.Send(this);
     Game().StartEventTimer(m_fTimeLimit);
-    Game().ShowNotice(k_ui32NumberIs, Game().WriteText(k_ui32WhatCounts));
     FillPools();
     m_Heroes.SetFree(!m_Computers.m_bForBoth);
     const CKVector3 vNet = FlattenXZ((m_aPools[0].m_vMiddle + m_aPools[1].m_vMiddle) * 0.5f);
     for (const u32 player : {0, 1})
-    {
-        const CKBallPool &rOwn = m_aPools[player], &rOther = m_aPools[1 - player];
         if (CKHeroAccess* pHero = m_Computers.ArePlaying(m_Heroes, player) ? m_Heroes.Get(player) : nullptr)
+        {
+            const u32 side = GetSide(pHero->GetPosition());
+            const CKBallPool &rOwn = m_aPools[side], &rOther = m_aPools[1 - side];
             m_Computers.m_aPlayers[player].Begin(*pHero, {&rOwn, GetLevelWay(rOwn.m_vMiddle, rOther.m_vMiddle), vNet},
                                                  m_apBalls, m_Opponent, GetRow(m_Opponent.m_aRows));
-    }
+        }
 }
 
 void CKHkVarnithGameFrog::Play(const CKContestTime& a_rTime)
@@ -128,7 +123,6 @@ void CKHkVarnithGameFrog::Play(const CKContestTime& a_rTime)
         for (CKHkCrapombeBall* pBomb : m_apBombs)
             if (pBomb->HasExploded())
                 Explode(*pBomb);
-        DampSquibs();
     }
     if (m_bWatched)
         ShowView(a_rTime.m_fGame);
@@ -254,18 +248,6 @@ void CKHkVarnithGameFrog::Explode(CKHkCrapombeBall& a_rBomb)
     const u32 side = GetSide(vPoint);
     --m_Results.At(side, k_Squibs);
     DropBomb(a_rBomb, 1 - side);
-    const std::string sCost = std::to_string(Game().GetScoringWeight(k_Balls, k_Squibs)) + " points";
-    Game().ShowNotice(k_ui32SquibGoesOn, Game().WriteText(k_ui32BothChange, side).append(sCost.begin(), sCost.end()));
-}
-
-// Nobody wins by what goes off in the last moment.
-void CKHkVarnithGameFrog::DampSquibs()
-{
-    constexpr f32 k_fBeforeEnd = 6.0f; // seconds
-    const CKContestClock& rClock = Game().m_ContestClock;
-    if (rClock.GetMode() == CKContestClock::Mode::Down && rClock.GetTime() < k_fBeforeEnd)
-        for (CKHkCrapombeBall* pBomb : m_apBombs)
-            pBomb->Disarm();
 }
 
 void CKHkVarnithGameFrog::Blast(CKExplosionFxData* a_pBlast, const CKVector3& a_vPoint)
@@ -282,13 +264,11 @@ void CKHkVarnithGameFrog::Blast(CKExplosionFxData* a_pBlast, const CKVector3& a_
     pBlast->Release(this);
 }
 
-// Where it lands, or hits what stands around the pools.
+// Where it hits what stands in or around the pools.
 void CKHkVarnithGameFrog::Splash(const CKHkHeroBall& a_rBall)
 {
-    constexpr f32 k_fFell = 0.02f;
-    CKVector3 vPoint = a_rBall.GetPosition(), vNormal = k_vWorldUp;
-    const bool bLands = a_rBall.IsOnGround() && a_rBall.GetLastPosition().y - vPoint.y > k_fFell;
-    if (m_pSplashFx && (a_rBall.GetContact(vPoint, vNormal) || bLands) && m_SplashZone.Contains(vPoint))
+    CKVector3 vPoint, vNormal;
+    if (m_pSplashFx && a_rBall.GetContact(vPoint, vNormal) && m_SplashZone.Contains(vPoint))
         m_pSplashFx->StartBurst(vPoint, vNormal);
 }
 
@@ -329,13 +309,8 @@ void CKHkVarnithGameFrog::OnTimeUp()
     for (const u32 player : {0, 1})
         m_Results.At(player, k_Difficulty) = PlaysAgainstComputer() ? f32(m_ui8Difficulty) : 1.0f;
     if (ahead == 0)
-    {
-        const std::array<i32, 2> aiPoints = {m_Results.GetPoints(0), m_Results.GetPoints(1)};
-        const std::string sPoints = std::to_string(aiPoints[0]) + " : " + std::to_string(aiPoints[1]);
-        Game().ShowNotice(k_ui32PointsDecide, std::u16string(sPoints.begin(), sPoints.end()));
-        ahead = aiPoints[0] - aiPoints[1];
-    }
-    m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 0 : 1].Send(this);
+        ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);
+    m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 1 : 0].Send(this);
     if (PlaysAgainstComputer())
         Comment(ahead > 0);
     else
@@ -350,7 +325,7 @@ void CKHkVarnithGameFrog::OnTimeUp()
 void CKHkVarnithGameFrog::ResetView()
 {
     m_fShare = 0.5f;
-    m_Lean.current = m_Lean.target = 0.5f;
+    m_Lean.current = m_Lean.target = m_fLowPercent * 0.01f;
     m_Lean.velocity = 0.0f;
 }
 

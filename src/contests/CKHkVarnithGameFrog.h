@@ -57,7 +57,7 @@ public:
     CKExplosionFxData* m_pExplosionFx = nullptr;
     CKExplosionFxData* m_pSecondFx = nullptr;
     CKEventList m_Over;
-    std::array<CKEventList, 3> m_aOutcomes; // the first player has won, the second one, nobody
+    std::array<CKEventList, 3> m_aOutcomes; // the second player has won, the first one, nobody
     CKEventList m_Started;
     u8 m_ui8CommentStep = 3; // frogs
 
@@ -83,7 +83,6 @@ private:
     void CountBalls();
     void Refill(u32 a_ui32Side);
     void Explode(CKHkCrapombeBall& a_rBomb);
-    void DampSquibs();
     void Blast(CKExplosionFxData* a_pBlast, const CKVector3& a_vPoint);
     void Splash(const CKHkHeroBall& a_rBall);
     void CommentOnLead();

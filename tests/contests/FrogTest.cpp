@@ -63,6 +63,8 @@ public:
     void BeginGame()
     {
         ASSERT_NO_FATAL_FAILURE(Begin());
+        for (const u32 player : {0, 1}) // where nobody else waits
+            GetHero(player).PlaceAt(Get().m_aPools[player].m_vMiddle * 0.75f, {player == 0 ? -1.0f : 1.0f, 0, 0});
         SendMessage(Get(), Frogs::k_Begin);
         Frame();
     }
@@ -85,11 +87,13 @@ private:
         m_Draft.m_pSceneRoot->AddChild(*a_rBall.m_pNode);
         a_rBall.m_fStartRadius = a_rBall.m_fLiveRadius = a_rBall.m_fEndRadius = 0.35f;
         a_rBall.m_fGravity = 15.0f;
-        a_rBall.m_fKickAngleMin = 60.0f;
-        a_rBall.m_fKickAngleMax = 45.0f;
+        a_rBall.m_fKickAngleMin = 70.0f;
+        a_rBall.m_fKickAngleMax = 60.0f;
         a_rBall.m_fKickSpeedMin = 8.0f;
-        a_rBall.m_fKickSpeedMax = 11.5f;
+        a_rBall.m_fKickSpeedMax = 12.5f;
         a_rBall.m_fChargeTime = 0.6f;
+        a_rBall.m_fControlAngle = 180.0f;
+        a_rBall.m_fFollowFactor = 12.0f;
         a_rBall.m_fAimMaxDist = 0.0f;
         a_rBall.m_ui32Flags |= CKHkHeroBall::k_FollowersDribble | CKHkHeroBall::k_WaitsForRelease;
         auto* pVolume = m_Draft.New<CKDynamicBoundingSphere>();
@@ -162,7 +166,9 @@ TEST(FrogSwap, TheHintForetellsTheThrow)
             CKTimer timer;
             timer.m_i32Mode = CKTimer::k_Running;
             CKHeroAccess& rHero = box.GetHero(0);
+            rFrog.SetHidden(true); // or it may be in his way
             rHero.PlaceAt({place, 0, 2}, {-1, 0, 0});
+            box.Frame();
             rFrog.Respawn(std::array{CKVector3{std::max(place - 0.9f, 0.45f), 0.35f, 2}}.data());
             const auto play = [&](f64 a_fSeconds)
             {
@@ -251,7 +257,9 @@ TEST(FrogSwap, NobodyReachesForABallThroughTheNet)
     for (const f32 side : {1.0f, -1.0f})
     {
         const CKVector3 vBall = {side * k_fAtNet, rBall.m_fLiveRadius, 0};
+        rBall.SetHidden(true); // or it may be in his way
         rHero.PlaceAt({k_fAtNet + 0.7f * f32(side > 0.0f), 0, 0}, {-1, 0, 0});
+        box.Frame();
         rBall.Respawn(&vBall);
         for (u32 i = 0; i < 5; ++i)
         {

@@ -60,11 +60,13 @@ void FitThrown(Workshop& a_rShop, CKHkHeroBall& a_rBall, Model a_Look, const CKS
 {
     a_rBall.m_fStartRadius = a_rBall.m_fLiveRadius = a_rBall.m_fEndRadius = 0.35f;
     a_rBall.m_fGravity = 15.0f;
-    a_rBall.m_fKickAngleMin = 60.0f;
-    a_rBall.m_fKickAngleMax = 45.0f;
+    a_rBall.m_fKickAngleMin = 70.0f; // a short one gets over from close by, a long one from anywhere else
+    a_rBall.m_fKickAngleMax = 60.0f;
     a_rBall.m_fKickSpeedMin = 8.0f;
-    a_rBall.m_fKickSpeedMax = 11.5f;
+    a_rBall.m_fKickSpeedMax = 12.5f;
     a_rBall.m_fChargeTime = 0.6f;
+    a_rBall.m_fControlAngle = 180.0f; // whoever turns keeps it
+    a_rBall.m_fFollowFactor = 12.0f;
     a_rBall.m_fAimMaxDist = 0.0f; // it flies straight ahead
     a_rBall.m_fRestitution = 0.35f;
     a_rBall.m_fGroundFriction = 2.5f; // in the water
@@ -208,7 +210,7 @@ void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest, const CKVector3& 
     const auto tell = [&](Help::Advice a_eAdvice, const Words& a_rWords)
     { rHelp.m_apAdvice[a_eAdvice] = a_rShop.m_rWorld.AddText(a_rWords); };
     tell(Help::k_FetchBall, {u"Run into a frog", u"Courez contre une grenouille"});
-    tell(Help::k_FaceNet, {u"Face the net", u"Face au filet"});
+    tell(Help::k_FaceNet, {u"Face the net, some steps away", u"Face au filet, \u00E0 quelques pas"});
     tell(Help::k_Hold, {u"Hold #$3#...", u"Tenez #$3#..."});
     tell(Help::k_LetGo, {u"Let go!", u"L\u00E2chez !"});
 }
@@ -251,9 +253,12 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fDropHeight = v.y + 2.5f;
     rContest.m_Opponent.m_fPickHeight = v.y + 1.2f;
     rContest.m_fWaterLevel = v.y + k_fDepth;
+    StartFaceToFace(shore.m_Shop, v, k_fPool);
     AddBalls(shore, rContest);
     AddHelp(shore.m_Shop, rContest, v);
     AddEffects(a_rLevel, rContest);
     AddWords(shore, rContest);
+    shore.Announce(rContest.m_Started, {u"All that lies beyond the net\\ncounts for you!",
+                                        u"Tout ce qui est au-del\u00E0 du filet\\ncompte pour vous !"});
     shore.Finish();
 }

@@ -1,12 +1,10 @@
 #include "sample/levels/trials/LakeStage.h"
 
-#include "authoring/Beacons.h"
 #include "authoring/Scripts.h"
 #include "camera/CKCamera.h"
 #include "camera/CKCameraSector.h"
 #include "camera/CKSrvCamera.h"
 #include "enemies/CKFightMessages.h"
-#include "game/progress/CKQ4GameSpawnPoint.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "sample/levels/ChaffFights.h"
@@ -118,13 +116,7 @@ void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside)
     rHeroes.m_fAutoFocusDistance = 2.0f * k_fStageRadius + 2.0f; // from one end to the other, nobody is held back
     for (const CKCameraSector* pSector : a_rShop.m_rLevel.GetService<CKSrvCamera>()->m_apSectors)
         pSector->m_apCameras.front()->m_ui32Flags |= CKCamera::k_KeepsTarget; // it shows the whole stage, and both
-    for (CKGameSpawnPoint* pPlace : a_rShop.m_rLevel.m_pEntry->m_SpawnPoints)
-        for (const u32 player : {0, 1})
-        {
-            const f32 side = player == 0 ? 1.0f : -1.0f;
-            static_cast<CKQ4GameSpawnPoint*>(pPlace)->m_aStartBeacons[player] =
-                AddBeacon(a_rShop.m_rLevel, a_rMiddle.m_vPoint + CKVector3{side * a_fAside, 0, 0}, -90.0f * side);
-        }
+    StartFaceToFace(a_rShop, a_rMiddle.m_vPoint, a_fAside);
 }
 
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,

@@ -1,5 +1,6 @@
 #include "sample/levels/trials/Shore.h"
 
+#include "authoring/Beacons.h"
 #include "authoring/Cameras.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Lake.h"
@@ -7,6 +8,7 @@
 #include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "game/progress/CKQ4GameSpawnPoint.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Evening.h"
 #include "sample/props/Festival.h"
@@ -133,6 +135,17 @@ void AddComments(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, std::
     auto* pLauncher = a_rContest.m_Voice.m_pLauncher = rLevel.New<CKSekensLauncherCpnt>();
     for (const Words& rWords : a_aComments)
         pLauncher->m_apSekens.push_back(rLevel.m_Speech.Add({{{k_Ansa, rWords}}}));
+}
+
+void StartFaceToFace(const Workshop& a_rShop, const CKVector3& a_vMiddle, f32 a_fAside)
+{
+    for (CKGameSpawnPoint* pPlace : a_rShop.m_rLevel.m_pEntry->m_SpawnPoints)
+        for (const u32 player : {0, 1})
+        {
+            const f32 side = player == 0 ? 1.0f : -1.0f;
+            static_cast<CKQ4GameSpawnPoint*>(pPlace)->m_aStartBeacons[player] =
+                AddBeacon(a_rShop.m_rLevel, a_vMiddle + CKVector3{side * a_fAside, 0, 0}, -90.0f * side);
+        }
 }
 
 void Shore::Announce(CKEventList& a_rEvents, const Words& a_rWords) const

@@ -37,6 +37,8 @@ void PrepareContest(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, u3
 // Answers where people stand on it. Those of all stands are one crowd, which shares its figures.
 std::vector<Place> PutStand(Stage& a_rStage, const Place& a_rPlace, Dice& a_rDice);
 void AddComments(const Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, std::span<const Words> a_aComments);
+// The two who play begin so far beside it, the first one up the x axis.
+void StartFaceToFace(const Workshop& a_rShop, const CKVector3& a_vMiddle, f32 a_fAside);
 
 class Shore
 {
