@@ -88,6 +88,7 @@ CKHkMovableCharacter& AnimalMaker::AddPuffball(CSGBranch& a_rParent, const Place
     rFigure.SetRotation(k_vUpwards, a_rPlace.m_fHeading);
     a_rParent.AddChild(rFigure);
     m_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(rFigure, parts.m_pMesh);
+    figure::LetGiveWay(m_rLevel.m_Scenery, rFigure);
     rFigure.CreateSkeleton(parts.m_aBones);
     ConnectBlender(rFigure, *m_rLevel.New<CKBlenderController>(), *m_rLevel.New<CKAnmKeyFrameController>(),
                    *m_rLevel.New<CKAnmKeyFrameController>());

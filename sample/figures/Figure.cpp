@@ -64,6 +64,7 @@ CAnimatedNode* FigureMaker::AddBody(CSGBranch& a_rParent, const CKVector3& a_vPl
     LightWith(*pLoad, pLights);
     if (a_rLook.m_eLoad == Load::Lantern)
         m_rLevel.m_Scenery.AddGeometry(*pLoad, MakeLanternGlass());
+    LetGiveWay(m_rLevel.m_Scenery, *pFigure);
     return pFigure;
 }
 

@@ -3,6 +3,7 @@
 #include "authoring/World.h"
 #include "engine/CKSaveSeal.h"
 #include "platform/gfx/Mesh.h"
+#include "render/CAnimatedNode.h"
 
 #include <cstdio>
 
@@ -36,4 +37,18 @@ void figure::PaintInOne(SampleLevel& a_rLevel, gfx::Mesh& a_rMesh, std::optional
     gfx::Mesh::Part& rWhole = aParts.emplace_back(gfx::Material::Create(), std::move(aui16All));
     rWhole.m_pMaterial->m_pTexture = a_rLevel.AddTexture(szName, colours);
     a_rMesh.m_aParts = std::move(aParts);
+}
+
+void figure::LetGiveWay(Scenery& a_rScenery, CNode& a_rNode)
+{
+    for (CGeometry* pGeometry = a_rNode.m_pFirstGeometry; pGeometry; pGeometry = pGeometry->m_pNextGeometry)
+    {
+        if (!pGeometry->m_pMaterial)
+            a_rScenery.AddMaterial(*pGeometry);
+        pGeometry->m_pMaterial->m_ui32Flags |= CMaterial::k_GivesWay;
+    }
+    const auto* pFigure = CastTo<CAnimatedNode>(&a_rNode);
+    for (CSGLeaf* pThing = pFigure ? pFigure->m_pFirstBoneChild : nullptr; pThing; pThing = pThing->m_pNextSibling)
+        if (auto* pNode = CastTo<CNode>(pThing))
+            LetGiveWay(a_rScenery, *pNode);
 }

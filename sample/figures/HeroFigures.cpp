@@ -153,6 +153,7 @@ CAnimatedNode& HeroFigures::AddFigure(const HeroLook& a_rLook)
     CLightSet* pLights = AddLightSet(m_rLevel, &k_AroundFigure, &rFigure);
     LightWith(rFigure, pLights);
     AddLuggage(rFigure, a_rLook, pLights);
+    LetGiveWay(m_rLevel.m_Scenery, rFigure);
     return rFigure;
 }
 
@@ -162,8 +163,7 @@ void HeroFigures::AddLuggage(CAnimatedNode& a_rFigure, const HeroLook& a_rLook, 
     {
         auto& rLuggage = *m_rLevel.m_Scenery.New<CNode>();
         PaintInOne(m_rLevel, *a_rpMesh);
-        m_rLevel.m_Scenery.AddMaterial(*m_rLevel.m_Scenery.AddGeometry(rLuggage, a_rpMesh))->m_ui32Flags |=
-            CMaterial::k_GivesWay;
+        m_rLevel.m_Scenery.AddGeometry(rLuggage, a_rpMesh);
         rLuggage.SetPosition(a_vPlace);
         a_rFigure.AttachToBone(a_eBone, rLuggage);
         LightWith(rLuggage, a_pLights);

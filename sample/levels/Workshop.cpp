@@ -11,6 +11,7 @@
 #include "fx/screen/CKFilterFx.h"
 #include "levelobjects/projectiles/CKProjectileTypeTargetLock.h"
 #include "render/CSGRootNode.h"
+#include "sample/figures/FigurePaint.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/levels/ChaffFights.h"
 #include "sample/props/Particles.h"
@@ -183,6 +184,7 @@ CKHkShowTalker* Workshop::AddTalker(CAnimatedNode& a_rFigure, const Person& a_rW
     auto* pTalker = m_rLevel.AddActor<CKHkShowTalker>();
     pTalker->m_pNode = rScenery.AddNode(*pHead, k_vMouth);
     rScenery.AddGeometry(*pTalker->m_pNode, mouth.GetMesh());
+    figure::LetGiveWay(rScenery, *pTalker->m_pNode);
     pTalker->m_pSpeaker = m_rLevel.m_Speech.GetSpeaker(a_rWho);
     return pTalker;
 }

@@ -3,6 +3,7 @@
 #include "engine/CKGameLoop.h"
 #include "platform/gfx/Camera.h"
 #include "render/CAnimatedNode.h"
+#include "render/CMaterial.h"
 #include "render/CViewManager.h"
 #include "tests/render/SceneFixture.h"
 
@@ -112,7 +113,11 @@ TEST_F(ShadowTest, ShrinksWithHeightAndFadesWithDistance)
 TEST_F(ShadowTest, GoesWithAFigureThatGivesWay)
 {
     const CKVector3 vPlace = {0.0f, k_fGround, 4.0f};
-    AddSquare<CAnimatedNode>(vPlace)->CreateSkeleton(std::array<gfx::Hierarchy::Node, 1>{});
+    auto* pFigure = AddSquare<CAnimatedNode>(vPlace);
+    pFigure->CreateSkeleton(std::array<gfx::Hierarchy::Node, 1>{});
+    auto* pMaterial = pFigure->m_pFirstGeometry->m_pMaterial = Draft().New<CMaterial>();
+    pMaterial->SetGeometry(pFigure->m_pFirstGeometry);
+    pMaterial->m_ui32Flags |= CMaterial::k_GivesWay;
     MakeShadows(Draft(), nullptr);
     Start();
     CKShadowCasterInfo info = {vPlace};

@@ -244,6 +244,9 @@ TEST_F(GfxStage, SkinsFollowTheirSkeleton)
     Atomic carried;
     carried.m_pMesh = MakeSquare({}, 1.0f, k_Red);
     carried.Attach(&lantern);
+    EXPECT_EQ(Render([&] { atomic.Draw(); }).At(32, 32), k_Red) << "nobody asks it to give way";
+    for (const Ref<Mesh>& rpMesh : {pMesh, carried.m_pMesh})
+        rpMesh->m_aParts[0].m_pMaterial->m_bGivesWay = true;
     for (const auto& [bWatched, colour] : {std::pair(false, k_Black), {true, k_Red}})
     {
         rHierarchy.m_bWatched = bWatched;

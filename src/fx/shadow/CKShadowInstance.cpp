@@ -4,6 +4,8 @@
 #include "core/CKYellowPages.h"
 #include "platform/gfx/Camera.h"
 #include "render/CAnimatedClone.h"
+#include "render/CGeometry.h"
+#include "render/CMaterial.h"
 #include "render/CViewManager.h"
 #include "world/CKSrvCollision.h"
 
@@ -95,7 +97,9 @@ void CKShadowInstance::Place(CKMatrix& a_rPlace, f32 a_fFrameTime)
 static f32 FindThinning(CNode& a_rNode)
 {
     auto* pFigure = CastTo<CAnimatedNode>(&a_rNode);
-    if (!pFigure || !pFigure->m_pHierarchy || pFigure->m_pHierarchy->m_bWatched || CastTo<CAnimatedClone>(pFigure))
+    const CGeometry* pBody = pFigure && pFigure->m_pHierarchy ? pFigure->m_pFirstGeometry : nullptr;
+    const bool bGivesWay = pBody && pBody->m_pMaterial && pBody->m_pMaterial->m_ui32Flags & CMaterial::k_GivesWay;
+    if (!bGivesWay || pFigure->m_pHierarchy->m_bWatched || CastTo<CAnimatedClone>(pFigure))
         return 0.0f;
     return Pages().m_pViewManager->m_pMainCamera->FindThinning(pFigure->GetWorldPosition());
 }

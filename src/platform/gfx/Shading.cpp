@@ -499,7 +499,7 @@ void Use(Family a_eFamily, u32 a_ui32Features, const State& a_rState, const Obje
     }
     constexpr f32 k_fNoReference = -1.0f;
     const Figure* pFigure = a_rSurface.m_pFigure;
-    if ((pFigure || a_rSurface.m_bGivesWay) && s_Camera.m_PictureRight.w > 0.0f)
+    if (a_rSurface.m_bGivesWay && s_Camera.m_PictureRight.w > 0.0f)
     {
         constexpr f32 k_fBeforeLens = 0.9f; // nearer, a figure would fill the picture
         if (!(features & k_AlphaTest))
