@@ -6,14 +6,20 @@
 
 #include <algorithm>
 
+// Without a question. Where all stand still, so does he.
+static void Join(CKHkBase* a_pObject, CKGrpBase* a_pGroup)
+{
+    a_pGroup->AddMember(a_pObject);
+    a_pGroup->OnMemberAdded(a_pObject);
+    if (a_pGroup->IsHeld() && a_pGroup->HoldsMembers())
+        Pages().m_pCoreManager->SetObjectHeld(*a_pGroup, a_pObject, true);
+}
+
 bool CKCoreManager::AddToGroup(CKHkBase* a_pObject, CKGrpBase* a_pGroup)
 {
     if (a_pGroup->m_ui32Flags & CKGrpBase::k_Closed || !a_pGroup->AcceptsInHierarchy(a_pObject))
         return false;
-    a_pGroup->AddMember(a_pObject);
-    a_pGroup->OnMemberAdded(a_pObject);
-    if (a_pGroup->IsHeld() && a_pGroup->HoldsMembers())
-        SetObjectHeld(*a_pGroup, a_pObject, true);
+    Join(a_pObject, a_pGroup);
     return true;
 }
 
@@ -38,9 +44,7 @@ bool CKCoreManager::MoveToGroup(CKHkBase* a_pObject, CKGrpBase* a_pNewGroup, CKG
         return false;
     if (AddToGroup(a_pObject, a_pNewGroup))
         return true;
-    // Back without a question: the old group may be closed by now.
-    a_pOldGroup->AddMember(a_pObject);
-    a_pOldGroup->OnMemberAdded(a_pObject);
+    Join(a_pObject, a_pOldGroup); // which may be closed by now
     return false;
 }
 
@@ -65,9 +69,11 @@ void CKCoreManager::SetObjectHeld(CKBaseObject& a_rWho, CKSectorObjectBase* a_pO
         hold->m_Holders.Set(a_rWho, a_bHeld);
         return FreeUnheldObjects();
     }
-    if (!a_bHeld)
+    if (!a_bHeld && !a_pObject->IsHeld())
         return;
     m_aHolds.push_back({a_pObject, {}});
+    if (!a_bHeld) // it has stood still since it was read
+        return FreeUnheldObjects();
     m_aHolds.back().m_Holders.Set(a_rWho, true);
     a_pObject->OnHold();
     a_pObject->m_ui32Flags |= CKSectorObjectBase::k_Held;

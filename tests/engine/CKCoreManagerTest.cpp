@@ -127,4 +127,21 @@ TEST(CKCoreManager, HoldsMembersWithTheirGroupAsLongAsTheyBelongToIt)
     EXPECT_TRUE(stays.IsHeld() && !comes.IsHeld()) << "somebody else still holds him";
     rManager.ReleaseObjectsOf(scene);
     EXPECT_FALSE(stays.IsHeld());
+
+    rManager.SetObjectHeld(scene, &crew, true);
+    Crew full;
+    full.m_ui32Flags |= CKGrpBase::k_Closed;
+    EXPECT_FALSE(rManager.MoveToGroup(&stays, &full, &crew));
+    EXPECT_TRUE(stays.IsHeld()) << "he is back among those who stand still";
+    rManager.ReleaseObjectsOf(scene);
+    EXPECT_FALSE(stays.IsHeld());
+}
+
+TEST(CKCoreManager, HoldsWhoeverHisFileHoldsUntilHeIsReleased)
+{
+    EngineBox engine;
+    Sailor sailor, scene;
+    sailor.m_ui32Flags = CKSectorObjectBase::k_Held;
+    Pages().m_pCoreManager->SetObjectHeld(scene, &sailor, false);
+    EXPECT_FALSE(sailor.IsHeld());
 }
