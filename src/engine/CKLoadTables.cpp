@@ -276,7 +276,7 @@ void CKLoadTables::Unload(CKLevelFile a_eFile)
     for (CKLoadCategoryTable& rTable : m_aCategoryTables)
         for (CKLoadClassRecord& rRecord : rTable)
         {
-            if (a_eFile == CKLevelFile::Level && rRecord.m_bHasUids)
+            if (a_eFile == CKLevelFile::Level && rRecord.m_bHasUids && rRecord.m_bCreated)
                 for (u32 i = 0; i < rRecord.m_Level.m_ui16Count; ++i)
                     if (CKBaseObject* pObject = rRecord.m_Objects.GetObject(i))
                         Pages().m_pCoreManager->RemoveUidObject(pObject);
