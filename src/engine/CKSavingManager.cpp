@@ -40,6 +40,8 @@ i32 CKSavingManager::SaveSealed(CKStream& a_rStream, CKLoadContext a_eSave, i32 
     CKBodyIo io = CKBodyIo::Write(aBytes, this, a_eSave);
     io.Fields(seal);
     CKSaveSeal::Close(aBytes, place);
+    if (const auto room = static_cast<std::size_t>(a_i32SizeLimit); aBytes.size() > room && place <= room)
+        aBytes.resize(place); // the data alone fit
     if (const auto half = static_cast<std::size_t>(a_i32SizeLimit) / 2; aBytes.size() <= half)
     {
         const std::vector<u8> aCopy = aBytes;

@@ -82,6 +82,8 @@ TEST_F(CKSavingManagerTest, RefusesWhatIsLargerThanItsPlace)
 {
     EXPECT_EQ(0, Save(CKLoadContext::Profile, 61));
     EXPECT_TRUE(GetSaved().empty());
+    EXPECT_EQ(1, Pages().m_pSavingManager->SaveSealed(m_Stream, CKLoadContext::Profile, 62)) << "without the seal";
+    EXPECT_EQ(62u, GetSaved().size());
 }
 
 TEST_F(CKSavingManagerTest, TakesObjectsOnlyWhileItSaves)
