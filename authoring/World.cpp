@@ -229,6 +229,7 @@ CKQ4GameSpawnPoint* World::AddStart(SampleLevel& a_rLevel, i32 a_i32Sector, cons
     pSpawnPoint->m_pOwner = a_rLevel.m_pEntry;
     pSpawnPoint->m_i32Sector = a_i32Sector;
     pSpawnPoint->m_bMarkedStart = true;
+    pSpawnPoint->m_ui32Flags |= CKGameSpawnPoint::k_KeepsProgress | CKGameSpawnPoint::k_SavesQuietly;
     a_rLevel.m_pEntry->m_SpawnPoints.push_back(pSpawnPoint);
     a_rLevel.m_Contents.m_apObjects.push_back(pSpawnPoint);
 

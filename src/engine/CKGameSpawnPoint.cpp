@@ -32,7 +32,7 @@ void CKGameSpawnPoint::ReleaseLevelData()
     m_Events = {};
 }
 
-// What has happened in a level that is left for another one, as a save would keep it, while the program runs.
+// What has happened, while the program runs.
 static void KeepProgress(CKGameManagerBase& a_rGame)
 {
     a_rGame.m_LevelStates.Store();
@@ -45,13 +45,13 @@ i32 CKGameSpawnPoint::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
     CKGameStructureBase* pStructure = GetStructure();
     if (a_ui16Message < k_MakeCurrent || a_ui16Message > k_MakeCurrentAndSave || !pStructure)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    if (a_ui16Message == k_GoThere && GetLevel() != pStructure->GetCurrentLevel())
+    if (a_ui16Message == k_GoThere && (m_ui32Flags & k_KeepsProgress) && GetLevel() != pStructure->GetCurrentLevel())
         KeepProgress(*Pages().m_pGameManager);
     pStructure->SetCurrentSpawnPoint(this);
     if (a_ui16Message == k_GoThere)
         pStructure->GoToCurrentSpawnPoint();
     else if (a_ui16Message == k_MakeCurrentAndSave)
-        Pages().m_pGameManager->RequestSaveIfAllowed(true, true); // over the player's own game without a question
+        Pages().m_pGameManager->RequestSaveIfAllowed(true, m_ui32Flags & k_SavesQuietly);
     return 0;
 }
 

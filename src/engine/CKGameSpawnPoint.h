@@ -21,6 +21,11 @@ public:
         k_GoThere = 0x203,
         k_MakeCurrentAndSave = 0x204,
     };
+    enum PlaceFlag : u32 // in m_ui32Flags
+    {
+        k_KeepsProgress = 1 << 2, // of the level that one leaves for it, as a save would
+        k_SavesQuietly = 1 << 3,  // over the player's own game without a question
+    };
     static constexpr u32 k_ui32IsCurrent = 3; // a condition for scripts
 
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
