@@ -105,10 +105,13 @@ bool ShallSleep()
     return s_MainWindow && !s_MainWindow->m_Proc.m_bActive && !bEnding;
 }
 
+// Where the game was running, whoever speaks waits with it. The music of a menu goes on.
 void SetSoundAsleep(bool a_bAsleep)
 {
-    if (Pages().m_pSoundManager)
-        Pages().m_pSoundManager->m_AudioDevice.m_Output.SetAsleep(a_bAsleep);
+    if (!Pages().m_pSoundManager)
+        return;
+    CKAudioDevice& rDevice = Pages().m_pSoundManager->m_AudioDevice;
+    rDevice.m_Output.SetAsleep(a_bAsleep && rDevice.GetMasterVolume() <= 0.0f);
 }
 
 } // namespace
