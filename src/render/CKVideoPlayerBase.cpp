@@ -285,11 +285,9 @@ f32 CKVideoPlayerBase::GetFrameRate() const
     return m_pFilm ? static_cast<f32>(m_pFilm->GetFrameRate()) : 0.0f;
 }
 
-// Since the film, or its segment, began.
 f32 CKVideoPlayerBase::GetCurrentTime() const
 {
-    const u32 ui32Before = m_pSegment ? m_pSegment->m_ui32StartFrame - 1 : 0;
-    return m_pFilm ? static_cast<f32>(std::max(m_pFilm->GetFrame(), ui32Before) - ui32Before) / GetFrameRate() : 0.0f;
+    return m_pFilm ? static_cast<f32>(m_pFilm->GetFrame()) / GetFrameRate() : 0.0f;
 }
 
 void CKVideoPlayerBase::SetOpacity(u32 a_ui32Opacity)
