@@ -7,6 +7,7 @@
 #include "authoring/Sprites.h"
 #include "authoring/stage/Solids.h"
 #include "engine/CKLocTextAccessor.h"
+#include "fx/effects/CKExplosionFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/shadow/CKShadowCpnt.h"
 #include "fx/signs/CKCounterFx.h"
@@ -21,6 +22,7 @@
 #include "render/CKDynamicBoundingSphere.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
+#include "sample/figures/HeroEffects.h"
 #include "sample/levels/Workshop.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
@@ -199,8 +201,6 @@ BallGame::BallGame(Workshop& a_rShop)
     , m_pStraw(AddBursts(a_rShop.m_rLevel, MakeFlyingStraw(), "drop", PaintDrop))
     , m_pDust(AddBursts(a_rShop.m_rLevel, MakeKickedUpDust(), "puff", PaintPuff))
 {
-    constexpr f32 k_fBefore = -1.1f; // of a target that one sees from aside, or it would cut through both signs
-    m_pCursor->m_vOffset = {0, 0, k_fBefore};
     m_pKickIcon->m_vOffset = {0, 1.05f, -0.3f};
     m_pBlowIcon->m_vOffset = {0, 2.5f, 0};
 }
@@ -309,6 +309,11 @@ CKHkEnemyTarget& BallGame::AddTarget(const Place& a_rPlace, const CKBox& a_rFiel
     CKDetectorEvent& rField = Scripts(rLevel).AddZone(a_rField);
     rField.m_ui32Flags |= CKDetectorBase::k_AskedByOwner;
     rTarget.m_pDetector = &rField;
+    Scripts scripts(rLevel);
+    scripts.AddTrigger(scripts.AddDomain())
+        .When(rTarget.m_evHit)
+        .When(rTarget.m_evHitAfter)
+        .Send(*AddStrawBurst(rLevel, m_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &rTarget);
     rTarget.m_pCounterFx = AddCounter(rLevel, a_ui8Hits);
     return rTarget;
 }

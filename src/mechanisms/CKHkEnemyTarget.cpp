@@ -3,6 +3,7 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
 #include "camera/CKCameraBeacon.h"
+#include "core/CKAngles.h"
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
@@ -207,9 +208,13 @@ i32 CKHkEnemyTarget::AnswerAim(const CKMessagePayload& a_rPayload)
     if (!pAim || !m_pVolume || !m_pNode)
         return k_BadPayload;
     const auto* pBall = CastTo<CKHkHeroBall>(pAim->m_pAsker);
-    pAim->m_vPoint = m_pVolume->GetWorldPosition(); // where it will hit: the sign lies there
+    pAim->m_vPoint = m_pVolume->GetWorldPosition();
     if (!pBall)
         return k_Handled;
+    constexpr f32 k_fBefore = 1.5f; // of its face; the sign lies there
+    const CKVector3 vFacing = CrossVector3(m_pNode->GetWorldMatrix().right, k_vWorldUp);
+    const CKVector3 vBall = GetLevelWay(m_pNode->GetWorldPosition(), pBall->GetPosition());
+    pAim->m_vPoint += vFacing * (k_fBefore * DotVector3(vFacing, vBall));
     SetFlags(k_AskedByBall, true);
     const i32 answer = TestPoint(pBall->GetController(), pBall->GetPosition());
     SetFlags(k_AskedByBall, false);
@@ -241,9 +246,13 @@ void CKHkEnemyTarget::TakeContacts(const CKMessagePayload& a_rPayload)
         auto* pBall = pContact->IsActive() ? CastTo<CKHkHeroBall>(pContact->GetOther(m_pVolume)->m_pOwner) : nullptr;
         if (!pBall || !pBall->IsInPlay())
             continue;
-        if (m_bBallMode)
-            Hit(*pBall);
-        pBall->Pop(m_bBallMode);
+        if (!m_bBallMode)
+        {
+            pBall->Pop();
+            continue;
+        }
+        Hit(*pBall);
+        pBall->SetHidden(true);
     }
 }
 
@@ -290,8 +299,6 @@ void CKHkEnemyTarget::LoseHitPoint()
     constexpr f32 k_fCounterStays = 2.5f;
     if (m_pSekens)
         m_pSekens->PlaySekens(0);
-    if (m_pCounterFx)
-        m_pCounterFx->Pop();
     if (--m_ui8HitPoints != 0)
         return;
     SetFlags(k_Beaten, true);
