@@ -14,7 +14,7 @@
 #include "sample/sound/Noises.h"
 #include "script/speech/CKSekens.h"
 
-static constexpr f32 k_fCoolDown = 12.0f; // of what is said there
+#include <span>
 
 CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
 {
@@ -46,18 +46,6 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
                 {.m_Rope = rope, .m_Bar = bar, .m_apHeroClips = AddRopeClips(a_rShop.m_rLevel), .m_pSounds = pSounds});
     rBar.m_pPromptIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Jump);
     rBar.m_pPumpIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
-    // Whoever hangs there tells what each of the two does now.
-    Speech& rSpeech = a_rShop.m_rLevel.m_Speech;
-    rBar.m_ppSekensLaunchers[0] =
-        rSpeech.AddLines({{k_Joss,
-                           {u"I pull the gate up! Orla, it's you\\nwho runs through, once it's open.",
-                            u"Je l\u00E8ve la herse ! Orla, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}}},
-                         {.m_fCoolDown = k_fCoolDown});
-    rBar.m_ppSekensLaunchers[1] =
-        rSpeech.AddLines({{k_Orla,
-                           {u"I pull the gate up! Joss, it's you\\nwho runs through, once it's open.",
-                            u"Je l\u00E8ve la herse ! Joss, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}}},
-                         {.m_fCoolDown = k_fCoolDown});
     // Below the beam, where one sees it from the rope's foot, and before the rope.
     constexpr f32 k_fSignHeight = k_fRopeAnchor - 0.5f, k_fBeforeRope = 0.5f;
     for (CKInputIconFxData* pSign : {rBar.m_pPromptIcon, rBar.m_pPumpIcon})
@@ -65,13 +53,8 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
         pSign->m_vOffset = k_vUpwards * k_fSignHeight;
         pSign->m_fLift = k_fBeforeRope;
     }
-    rBar.m_pInteraction = a_rShop.m_rWorld.AddTexts(
-        a_rShop.m_rLevel, {{u"#$3# Tap: faster   #$8# Play Orla", u"#$3# Taper : plus vite   #$8# Jouer Orla"},
-                           {},
-                           {u"#$3# Tap: faster", u"#$3# Taper : plus vite"},
-                           {u"#$3# Tap: faster   #$8# Play Joss", u"#$3# Taper : plus vite   #$8# Jouer Joss"},
-                           {u"#$8# Play Orla: run through!", u"#$8# Jouer Orla : passez !"},
-                           {u"#$8# Play Joss: run through!", u"#$8# Jouer Joss : passez !"}});
+    rBar.m_pInteraction =
+        a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Tap: faster", u"#$3# Taper : plus vite"}});
     return rBar;
 }
 
@@ -88,23 +71,38 @@ CKHkDoor& AddPortcullis(Workshop& a_rShop, const Place& a_rPlace, const CKVector
     return AddDoor(a_rShop.m_Stage, a_rPlace, std::move(draft));
 }
 
-ScriptTrigger HoldUp(Workshop& a_rShop, CKHkBar& a_rRope, CKHkDoor& a_rGate)
+void HoldUp(Workshop& a_rShop, CKTriggerDomain& a_rDomain, CKHkBar& a_rRope, CKHkDoor& a_rGate)
 {
+    constexpr f32 k_fCoolDown = 12.0f;
     Scripts scripts(a_rShop.m_rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    scripts.AddTrigger(rDomain).When(a_rRope.m_aEvents[CKHkBar::k_PulledEvent]).Send(a_rGate, CKHkDoor::k_MsgOpen);
+    scripts.AddTrigger(a_rDomain).When(a_rRope.m_aEvents[CKHkBar::k_PulledEvent]).Send(a_rGate, CKHkDoor::k_MsgOpen);
+    scripts.AddTrigger(a_rDomain)
+        .When(a_rRope.m_aEvents[CKHkBar::k_LetGoEvent])
+        .When(a_rShop.m_rLevel.m_pGameManager->m_RestartEvents)
+        .Send(a_rGate, CKHkDoor::k_MsgClose);
+
+    // Whoever hangs there tells what each of the two does now.
+    const SpokenLine aPulls[] = {
+        {k_Joss,
+         {u"I pull the gate up! Orla, it's you\\nwho runs through, once it's open.",
+          u"Je l\u00E8ve la herse ! Orla, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}},
+        {k_Orla,
+         {u"I pull the gate up! Joss, it's you\\nwho runs through, once it's open.",
+          u"Je l\u00E8ve la herse ! Joss, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}}};
     const SpokenLine aUp[] = {
         {k_Joss,
          {u"It's up, and I'm holding it.\\nRun through, Orla!", u"Elle est lev\u00E9e, je la tiens.\\nPasse, Orla !"}},
         {k_Orla,
          {u"It's up, and I'm holding it.\\nRun through, Joss!", u"Elle est lev\u00E9e, je la tiens.\\nPasse, Joss !"}}};
-    for (i32 hero = 0; hero < i32(std::size(aUp)); ++hero)
-        scripts.AddTrigger(rDomain)
-            .When(a_rGate.m_evOpened)
-            .If(a_rRope, CKHkBar::k_HangingHero, CKComparator::k_Equal, hero)
-            .Send(*a_rShop.m_rLevel.m_Speech.Add({{aUp[hero]}}, {.m_fCoolDown = k_fCoolDown}), CKSekens::k_MessagePlay);
-    return scripts.AddTrigger(rDomain)
-        .When(a_rRope.m_aEvents[CKHkBar::k_LetGoEvent])
-        .When(a_rShop.m_rLevel.m_pGameManager->m_RestartEvents)
-        .Send(a_rGate, CKHkDoor::k_MsgClose);
+    const auto say = [&](CKEventList& a_rWhen, std::span<const SpokenLine> a_aLines)
+    {
+        for (std::size_t hero = 0; hero < a_aLines.size(); ++hero)
+            scripts.AddTrigger(a_rDomain)
+                .When(a_rWhen)
+                .If(a_rRope, CKHkBar::k_HangingHero, CKComparator::k_Equal, i32(hero))
+                .Send(*a_rShop.m_rLevel.m_Speech.Add({{a_aLines[hero]}}, {.m_fCoolDown = k_fCoolDown}),
+                      CKSekens::k_MessagePlay);
+    };
+    say(a_rRope.m_aEvents[CKHkBar::k_GrabbedEvent], aPulls);
+    say(a_rGate.m_evOpened, aUp);
 }

@@ -133,11 +133,11 @@ i32 CKHkBar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload
         LeaveCamera();
         return k_Handled;
     case k_MsgGetPrompt:
-        if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pInteraction && !m_bPaused)
+        if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pInteraction)
         {
-            const CKLocText* pText = m_pInteraction->GetText(GetPrompt());
-            pPrompt->m_pPrompt = const_cast<CKLocText*>(pText ? pText : m_pInteraction->GetText(k_PullPrompt));
-            pPrompt->m_ui32Value = m_eState == State::Selling ? m_ui32UnitsLeft : 0;
+            const bool bSells = m_eState == State::Selling;
+            pPrompt->m_pPrompt = const_cast<CKLocText*>(m_pInteraction->GetText(bSells ? k_BuyPrompt : k_PullPrompt));
+            pPrompt->m_ui32Value = bSells ? m_ui32UnitsLeft : 0;
         }
         return k_Handled;
     default:
@@ -225,7 +225,6 @@ void CKHkBar::ShowAtRest()
     if (!m_bStaysPulled || m_ePull != Pull::Pulled)
         m_ePull = Pull::AtRest;
     m_fPullProgress = IsPulled() ? m_fPullDuration : 0.0f;
-    SetBarClip(IsPulled() ? k_PulledClip : k_PullClip, IsPulled() ? m_fPullDuration : 0.0f);
     SetSelling(m_ui32UnitsLeft != 0);
 }
 
@@ -377,15 +376,4 @@ CKInputBlockSequential* CKHkBar::GetPump() const
     if (pPump && !pPump->IsActive())
         pPump->Activate();
     return pPump;
-}
-
-CKHkBar::Prompt CKHkBar::GetPrompt() const
-{
-    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    if (m_eState == State::Selling)
-        return k_BuyPrompt;
-    if (pGame && pGame->HasSecondPlayer())
-        return k_PullForFriendPrompt;
-    const bool bOther = GetHangingHeroIndex() == 1;
-    return IsPulled() ? (bOther ? k_OtherHoldPrompt : k_HoldPrompt) : bOther ? k_OtherPullPrompt : k_PullPrompt;
 }

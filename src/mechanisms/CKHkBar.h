@@ -81,14 +81,10 @@ public:
         k_PulledClip,
         k_PullClip, // its time is the way down
     };
-    enum Prompt : u32 // where a text is missing, the first one shows
+    enum Prompt : u32
     {
         k_PullPrompt, // for who hangs
         k_BuyPrompt,
-        k_PullForFriendPrompt, // two play
-        k_OtherPullPrompt,     // for the second hero
-        k_HoldPrompt,          // it is down
-        k_OtherHoldPrompt,
     };
     static constexpr u32 k_ui32KeepsUnits = 1u << 31; // in m_ui32InstantHeroes: saved games know what is left
 
@@ -284,7 +280,6 @@ private:
     void HideGauge() const;
     void UpdateGauge() const;
     CKInputBlockSequential* GetPump() const;
-    Prompt GetPrompt() const;
 
     u32 m_ui32UnitsLeft = 0;
     State m_eState = State::Free;
@@ -301,7 +296,6 @@ private:
     CKVector3 m_vSlideStart;
     CKVector3 m_vSlideEnd;
     f32 m_fSlideTime = 0.0f;
-    f32 m_fHangTime = 0.0f;
     f32 m_fStrokeTimer = 0.0f;
     f32 m_fSincePress = 0.0f;
     f32 m_fGrabPause = 0.0f; // until somebody can take hold again

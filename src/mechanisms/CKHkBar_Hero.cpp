@@ -79,7 +79,7 @@ void CKHkBar::FindGrab(f32 a_fTime)
              (pNear->GetHeroIndex() != m_ui8PromptHero && pHero->GetHeroIndex() < pNear->GetHeroIndex())))
             pNear = pHero;
     }
-    if (!pNear || IsPulled() || m_bPaused) // nothing to gain
+    if (!pNear || IsPulled())
         return HidePrompt();
     ShowPrompt(m_pPromptIcon, *pNear);
     Speak(*pNear, k_NearSpeech);
@@ -124,14 +124,13 @@ void CKHkBar::UpdateGrab()
     m_eState = State::Hanging;
     m_LeftBehind = {};
     m_bStroke = m_bStrokeQueued = m_bFast = false;
-    m_fSincePress = m_fWobbleTimer = m_fHangTime = 0.0f;
+    m_fSincePress = m_fWobbleTimer = 0.0f;
     m_pHero->SetMovementOwnerDriven(true);
     TakeModel();
     MarkSwingArea(true);
     if (!IsInstant(*m_pHero))
         TakeCamera();
-    if (!m_bPaused)
-        Speak(*m_pHero, k_GrabbedSpeech);
+    Speak(*m_pHero, k_GrabbedSpeech);
     m_aEvents[k_GrabbedEvent].Send(this);
     if (m_ePull != Pull::Pulled)
         BeginPull();
@@ -171,9 +170,8 @@ void CKHkBar::GiveModelBack()
 void CKHkBar::BeginPull()
 {
     CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
-    const u8 next = m_bSwitchHeroOnGrab && !m_bPaused && pTeam->GetControlledHeroCount() == 1
-                        ? FindHandOver()
-                        : CKGrpHeroBase::k_ui8NoSlot;
+    const u8 next =
+        m_bSwitchHeroOnGrab && pTeam->GetControlledHeroCount() == 1 ? FindHandOver() : CKGrpHeroBase::k_ui8NoSlot;
     if (next != CKGrpHeroBase::k_ui8NoSlot)
         pTeam->SwitchControl(m_pHero->GetHeroIndex(), next);
     if (!IsInstant(*m_pHero))
@@ -209,7 +207,6 @@ void CKHkBar::UpdateHang(f32 a_fTime)
     if (!Holds())
         return Release();
     const CKSrvCamera& rCameras = *Pages().m_pSrvCamera;
-    m_fHangTime += a_fTime;
     const bool bLeads = m_pHero == CKGrpHeroBase::Get()->GetLeader(), bForAsLong = m_fCameraHoldTime == 0.0f;
     UpdateCamera(a_fTime);
     if (m_bHasCamera && !bLeads && bForAsLong)
@@ -232,15 +229,13 @@ void CKHkBar::UpdateHang(f32 a_fTime)
         PullAgain();
 }
 
-// True: he lets go. The second press of a double jump, by which he has come, doesn't count.
+// True: he lets go.
 bool CKHkBar::HearPlayer(f32 a_fTime)
 {
-    constexpr f32 k_fSettles = 1.0f;
-    if (m_pHero->IsJumpPressed() && m_fHangTime >= k_fSettles)
+    if (m_pHero->IsJumpPressed())
         return true;
-    IsPulled() || m_bPaused ? HidePumpIcon() : ShowPumpIcon();
-    const bool bCanAct = !IsPulled() || CKGrpHeroBase::Get()->GetControlledHeroCount() == 1; // or be the other one
-    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager); pGame && bCanAct)
+    ShowPumpIcon();
+    if (auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager))
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, m_pHero->GetControllingPlayer());
     if (!m_bSliding)
         PushSwing();
@@ -384,8 +379,6 @@ void CKHkBar::CompletePull()
     SetBarClip(k_PulledClip, 0.0f);
     StopListSound(m_pSounds, k_RopeSound);
     PlayListSound(m_pSounds, k_PulledSound);
-    HidePumpIcon();
-    HideGauge();
     Speak(*m_pHero, k_PulledSpeech);
     m_aEvents[k_PulledEvent].Send(this);
     if (m_bStaysPulled && m_bLetGoAtEnd)

@@ -44,6 +44,7 @@ void CKHkBar::SetSelling(bool a_bOn)
     if (Holds())
         m_pHero->DetachFromOwner();
     ResetRuntime();
+    SetBarClip(IsPulled() ? k_PulledClip : k_PullClip, m_fPullProgress);
     if (m_pCounterDisplay)
         m_pCounterDisplay->ReleaseNode();
     HidePrompt();

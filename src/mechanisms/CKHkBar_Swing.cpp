@@ -110,8 +110,7 @@ void CKHkBar::Oscillate(f32 a_fTime)
             rSwing.m_fSpeed += rSwing.m_fAcceleration * step;
             rSwing.m_fAngle += rSwing.m_fSpeed * step;
         }
-        if (std::abs(rSwing.m_fAngle) > most)
-            rSwing = {std::copysign(most, rSwing.m_fAngle)};
+        rSwing.m_fAngle = Confine(rSwing.m_fAngle, -most, most);
     }
 }
 

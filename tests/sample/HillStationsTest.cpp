@@ -206,14 +206,10 @@ TEST_F(HillStation, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
     const auto& rGate = Get<CKHkDoor>();
     Begin(rRope.m_pNode->GetWorldPosition(), {1, 0, 0});
     GetHero(1).PlaceAt(GetHillWay(36.0f).m_vPoint + k_vUpwards * Hill::k_fFoot, {1, 0, 0}); // or he would let go
-    for (u32 i = 0; i < 2; ++i)                                                             // a double jump
-    {
-        PressKey(Key::Space);
-        Go(k_vStay, 0.2f);
-        ReleaseKey(Key::Space);
-        Go(k_vStay, 0.1f);
-    }
-    Go(k_vStay, 0.8f);
+    PressKey(Key::Space);
+    Go(k_vStay, 0.2f);
+    ReleaseKey(Key::Space);
+    Go(k_vStay, 0.9f);
     ASSERT_EQ(rRope.GetHangingHeroIndex(), 0);
     EXPECT_TRUE(GetHero(0).IsControlled());
     Go(k_vStay, 9.0f);

@@ -1,5 +1,6 @@
 // Bays of the court with a rope to pull, and bridges.
 
+#include "authoring/Scripts.h"
 #include "mechanisms/CKHkBridgeBase.h"
 #include "sample/levels/grounds/Court.h"
 #include "sample/props/Footbridge.h"
@@ -47,7 +48,7 @@ void AddRopeBay(Workshop& a_rShop, const Place& a_rBay)
 {
     PutPalisade(a_rShop, a_rBay);
     a_rShop.m_Stage.Put(MakeBench(), a_rBay.At(0, -3.2f));
-    HoldUp(a_rShop, AddPullRope(a_rShop, a_rBay.At(0, 1.3f)),
+    HoldUp(a_rShop, Scripts(a_rShop.m_rLevel).AddDomain(), AddPullRope(a_rShop, a_rBay.At(0, 1.3f)),
            AddPortcullis(a_rShop, a_rBay.At(0, k_fGateZ), {k_fGate, k_fGateHeight}));
 }
 

@@ -73,9 +73,5 @@ void AddTollGate(Workshop& a_rShop)
     scripts.AddTrigger(rWhileShut)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
         .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);
-    HoldUp(a_rShop, rRope, rGrille).If(plate.m_rPlate, CKHkPressionStone::k_IsPressed, false);
-    // From then on there is nothing to pull for: it asks nobody to.
-    scripts.AddTrigger(scripts.AddDomain())
-        .If(plate.m_rTask, CKGameModule::k_ui32IsDone)
-        .Send(rRope, CKHkBar::k_MsgPause);
+    HoldUp(a_rShop, rWhileShut, rRope, rGrille);
 }
