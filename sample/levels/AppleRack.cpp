@@ -52,8 +52,7 @@ CKSekensLauncherCpnt* AddSpeech(SampleLevel& a_rLevel)
          {k_Orla, {u"One for the road!", u"Une pour la route !"}},
          {k_Joss, {u"We can't pay for that.", u"On ne peut pas la payer."}},
          {k_Orla, {u"Not enough pennies. Next time!", u"Pas assez de sous. La prochaine fois !"}},
-         {k_Pell, {u"All gone.", u"Il n'y en a plus."}},
-         {k_Pell, {u"Your hearts are full. Keep your pennies!", u"Tes c\u0153urs sont pleins. Garde tes sous !"}}},
+         {k_Pell, {u"All gone.", u"Il n'y en a plus."}}},
         {.m_fCoolDown = k_fOnceInAWhile});
 }
 } // namespace

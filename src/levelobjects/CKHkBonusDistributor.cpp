@@ -51,8 +51,6 @@ void CKHkBonusDistributor::Unload()
 
 i32 CKHkBonusDistributor::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
 {
-    if (a_ui16Message == k_MsgCanBeTargeted)
-        return m_eState == State::Waits ? k_Handled : ::k_Refused;
     auto* pPrompt = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
     if (!pPrompt)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
@@ -67,7 +65,6 @@ i32 CKHkBonusDistributor::HandleMessage(u16 a_ui16Message, const CKMessagePayloa
 void CKHkBonusDistributor::OnLevelRestart()
 {
     m_pIcon = nullptr; // all effects are free again
-    m_pBuyer = nullptr;
     GiveMoneyBack();
     m_ui32Remaining = u32(m_apItems.size());
     m_eState = State::Waits;
@@ -190,26 +187,15 @@ void CKHkBonusDistributor::Sell(CKHeroAccess& a_rBuyer)
     const u32 ui32Who = a_rBuyer.GetHeroIndex() % 2;
     if (m_ui32Remaining == 0)
         return Refuse(k_Empty, k_EmptySpeech);
-    if (!IsOfUse())
-        return Refuse(k_Refused, k_HealthySpeech);
     if (m_ui8Price != 0 && !(pGame && pGame->SpendMoney(m_ui8Price, m_pNode->GetWorldPosition())))
         return Refuse(k_Refused, k_RefusedSpeech + ui32Who);
     --m_ui32Remaining;
-    m_pBuyer = &a_rBuyer;
     m_eState = State::Sells;
     m_fTimer = GetSlideTime() + m_fRaiseTime;
     CarryItem();
     PlayListSound(m_pSoundList, k_Bought);
     if (m_pSekensLauncher)
         m_pSekensLauncher->PlaySekens(k_BoughtSpeech + ui32Who);
-}
-
-bool CKHkBonusDistributor::IsOfUse() const
-{
-    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
-    return !pGame || !m_pBonusData || pGame->GetHealth() < pGame->GetHealthMaximum() ||
-           std::ranges::any_of(m_pBonusData->m_aEntries, [](const CKBonusData::Entry& a_rEntry)
-                               { return a_rEntry.m_ui32Kind != CKQ4GameManager::k_HealthPoint; });
 }
 
 void CKHkBonusDistributor::Refuse(Sound a_eSound, u32 a_ui32Speech)
@@ -254,13 +240,9 @@ void CKHkBonusDistributor::Release()
     rItem.SetHidden(true);
     if (!m_pBonusData)
         return;
-    constexpr f32 k_fFarthest = 10.0f; // whoever is beyond finds it before the rack
     const CKVector3 vAhead = m_pNode->GetWorldMatrix().at, vItem = rItem.GetWorldPosition();
     const CKVector3 vStart = vItem + vAhead * m_fSpawnStart, vEnd = vItem + vAhead * m_fSpawnEnd;
-    if (m_pBuyer && IsWithinDistanceXZ(m_pBuyer->GetPosition(), vItem, k_fFarthest))
-        Pages().m_pSrvBonusBase->HandOver(*m_pBonusData, vStart, *m_pBuyer);
-    else
-        Pages().m_pSrvBonusBase->SpawnBonuses(*m_pBonusData, vStart, vEnd - vStart, vEnd);
+    Pages().m_pSrvBonusBase->SpawnBonuses(*m_pBonusData, vStart, vEnd - vStart, vEnd);
 }
 
 void CKHkBonusDistributor::Shake(f32 a_fSeconds)

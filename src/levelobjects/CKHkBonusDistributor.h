@@ -1,7 +1,7 @@
 #pragma once
 
 // A rack that sells. Whoever strikes it pays for the next item, which slides forward out of it, rises and bursts into
-// bonuses, which fly to him. It sells no hearts to whoever needs none. It is full again when the level begins anew.
+// bonuses before it. It is full again when the level begins anew.
 
 #include "core/CKMath.h"
 #include "mechanisms/CKHkMecaBase.h"
@@ -32,7 +32,6 @@ public:
         k_BoughtSpeech = 0,
         k_RefusedSpeech = 2,
         k_EmptySpeech = 4,
-        k_HealthySpeech = 5,
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -87,7 +86,6 @@ private:
 
     void FeelBlows();
     void Sell(CKHeroAccess& a_rBuyer);
-    bool IsOfUse() const;
     void Refuse(Sound a_eSound, u32 a_ui32Speech);
     void MoveItem();
     void Release();
@@ -98,7 +96,6 @@ private:
     State m_eState = State::Waits;
     f32 m_fTimer = 0.0f; // until it waits again
     u32 m_ui32Remaining = 0;
-    CKHeroAccess* m_pBuyer = nullptr; // of the item that is sold
     CKMatrix m_RestMatrix;
     bool m_bShakes = false;
     CKInputIconNodeFx* m_pIcon = nullptr;

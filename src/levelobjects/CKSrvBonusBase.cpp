@@ -68,14 +68,6 @@ void CKSrvBonusBase::SpawnBonuses(const CKBonusData& a_rBonuses, const CKVector3
     ScheduleFrom(first, a_rBonuses);
 }
 
-void CKSrvBonusBase::HandOver(const CKBonusData& a_rBonuses, const CKVector3& a_vStart, CKHeroAccess& a_rTo)
-{
-    constexpr f32 k_fToss = 3.0f;
-    for (const CKBonusData::Entry& rEntry : a_rBonuses.m_aEntries)
-        for (u32 count = ChooseCount(rEntry); count > 0; --count)
-            SpawnBonusFlying(rEntry.m_ui32Kind, a_vStart, k_vWorldUp * k_fToss, a_rTo, true);
-}
-
 void CKSrvBonusBase::QueueBonus(u32 a_ui32Kind, const CKVector3& a_vStart, const CKVector3& a_vLaunch)
 {
     m_aRequests.push_back({a_ui32Kind, 0.0f, a_vStart, a_vLaunch});

@@ -34,7 +34,6 @@ public:
     {
         SpawnBonuses(a_rBonuses, a_vStart, a_vDirection, a_vStart);
     }
-    void HandOver(const CKBonusData& a_rBonuses, const CKVector3& a_vStart, CKHeroAccess& a_rTo); // wherever he runs
 
     // One of a kind. Without a free one nothing happens. The launch vector is the way over the ground, and the speed
     // upwards.

@@ -126,20 +126,3 @@ TEST(DistributorTest, WhatCantComeOutIsntPaidFor)
     EXPECT_EQ(meadow.GetMoney(), 10u);
     EXPECT_EQ(meadow.Rack().GetRemaining(), 4u);
 }
-
-TEST(DistributorTest, HeartsFlyToWhoNeedsThem)
-{
-    RackMeadow meadow(10);
-    meadow.Rack().m_pBonusData->m_aEntries = {{CKQ4GameManager::k_HealthPoint, 1, 1, 0}};
-    meadow.Money() = 20;
-    meadow.Strike();
-    EXPECT_EQ(meadow.GetMoney(), 20u) << "nobody has lost any";
-    meadow.Rack().m_pBonusData->m_aEntries = {{CKQ4GameManager::k_TenCoins, 1, 1, 0}};
-    constexpr CKVector3 k_vBeside = {-2.5f, 0, 4}, k_vFarther = {-6.0f, 0, 0};
-    meadow.Play(1.0);
-    meadow.GetHero().PlaceAt(k_vBeside, {1, 0, 0});
-    meadow.Strike();
-    meadow.GetHero().PlaceAt(k_vFarther, {-1, 0, 0}); // he runs on at once
-    meadow.Play(2.5);
-    EXPECT_EQ(meadow.GetMoney(), 20u) << "he has paid ten, and has them";
-}
