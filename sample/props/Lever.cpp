@@ -11,7 +11,7 @@
 
 CKHkHeroActivator& AddLever(Workshop& a_rShop, const Place& a_rPlace, const Words& a_raPrompt, f32 a_fSize)
 {
-    constexpr f32 k_fReach = 1.7f; // from any side
+    constexpr f32 k_fReach = 2.0f; // from any side
     Model lever;
     lever.AddBox(k_Timber, {0, -0.2f, 0}, {0.26f, 0.85f, 0.26f});
     lever.AddBox(k_Iron, {0, 0.62f, 0}, {0.32f, 0.08f, 0.32f});

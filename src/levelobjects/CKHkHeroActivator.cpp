@@ -2,7 +2,6 @@
 
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
-#include "core/CKShapes.h"
 #include "core/CKTimer.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
@@ -11,8 +10,6 @@
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
-
-#include <algorithm>
 
 static const CKClassDescriptor<CKHkHeroActivator> s_Descriptor;
 
@@ -69,8 +66,6 @@ void CKHkHeroActivator::OnLevelRestart()
 void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
 {
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
-    if (!IsWatching() || !m_bLooked)
-        m_aOffers = {};
     if (!IsWatching() || !m_pDetector || !pTeam || !a_rTimer.IsRunning())
         return;
     const Visitors visitors = CountVisitors(*pTeam);
@@ -81,33 +76,13 @@ void CKHkHeroActivator::Update(const CKTimer& a_rTimer)
     const bool bLooked = std::exchange(m_bLooked, true);
     if (bAreThere && !(m_ui32Flags & k_Offers))
         return Act();
-    const auto isMeant = [&](const CKHeroAccess& a_rHero)
-    {
-        return bAreThere && visitors.m_ui32Driven >> a_rHero.GetHeroIndex() & 1 &&
-               (m_eWho != Who::Leader || &a_rHero == pTeam->GetLeader());
-    };
-    const auto apHeroes = pTeam->GetControlledHeroes();
-    for (u32 player = 0; player < std::min(apHeroes.size(), m_aOffers.size()) && bLooked; ++player)
-        OfferTo(player, *apHeroes[player], isMeant(*apHeroes[player]), a_rTimer.FrameTime());
-}
-
-void CKHkHeroActivator::OfferTo(u32 a_ui32Player, const CKHeroAccess& a_rHero, bool a_bThere, f32 a_fSeconds)
-{
-    constexpr f32 k_fTimeToPress = 0.5f; // for whoever has read it while he ran past
-    constexpr f32 k_fBeside = 1.0f;      // whoever halts there may take his time
-    Offer& rOffer = m_aOffers[a_ui32Player];
-    if (a_bThere)
-        rOffer = {&a_rHero, a_rHero.GetPosition()};
-    else if (!IsWithinDistance(a_rHero.GetPosition(), rOffer.m_vAt, k_fBeside))
-        rOffer.m_fSince += a_fSeconds;
-    rOffer.m_bThere = a_bThere;
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    if (rOffer.m_pHero != &a_rHero || rOffer.m_fSince >= k_fTimeToPress || !pGame)
+    if (!bAreThere || !bLooked || !pGame)
         return;
-    auto* pOther = CastTo<CKHkHeroActivator>(pGame->GetHeroClaim(a_ui32Player).m_pObject);
-    if (a_bThere && pOther && !pOther->m_aOffers[a_ui32Player].m_bThere) // he has come here from there
-        pOther->m_aOffers[a_ui32Player] = {};
-    pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, a_ui32Player);
+    for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
+        if (visitors.m_ui32Driven >> pHero->GetHeroIndex() & 1 &&
+            (m_eWho != Who::Leader || pHero == pTeam->GetLeader()))
+            pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
 }
 
 bool CKHkHeroActivator::OffersAt(const CKVector3& a_vPlace) const

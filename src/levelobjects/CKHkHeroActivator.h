@@ -4,10 +4,7 @@
 // it: a stall, a lever.
 
 #include "events/CKEventList.h"
-#include "input/CKInputActions.h"
 #include "mechanisms/CKHkMecaBase.h"
-
-#include <array>
 
 class CKDetectorBase;
 class CKGrpHeroBase;
@@ -73,18 +70,9 @@ private:
         u32 m_ui32Driven = 0; // by players, a bit for each slot
         bool m_bLeader = false;
     };
-    struct Offer
-    {
-        const CKHeroAccess* m_pHero = nullptr;
-        CKVector3 m_vAt = {};
-        bool m_bThere = false;
-        f32 m_fSince = 0.0f; // he went away from there
-    };
     Visitors CountVisitors(const CKGrpHeroBase& a_rTeam) const;
     bool IsMetBy(const Visitors& a_rVisitors) const;
     void Act();
-    void OfferTo(u32 a_ui32Player, const CKHeroAccess& a_rHero, bool a_bThere, f32 a_fSeconds);
 
     bool m_bLooked = false; // since it began, or was answered
-    std::array<Offer, k_ui32InputPlayerCount> m_aOffers;
 };

@@ -233,27 +233,6 @@ TEST(HeroActivator, CountsWhoIsThere)
     }
 }
 
-TEST(HeroActivator, WhoeverRunsPastItsOfferHasTimeToPress)
-{
-    MecaMeadow box;
-    box.Count(AddOffer(box.m_Draft, {{0, 0, 0}, 2.0f}, nullptr).m_ActivateEvents);
-    for (const u32 i : {0u, 1u})
-        box.GiveClips(i);
-    box.Open();
-    box.Loop().Notify(0);
-    box.LeaveFriends();
-    for (const auto& [place, seconds, count] : {std::tuple(3.0f, 0.3f, 1), {3.0f, 0.8f, 1}, {2.2f, 3.0f, 2}})
-    {
-        box.GetHero().PlaceAt({0, 0, 1.5f}, {0, 0, 1});
-        box.Wait(0.3f);
-        box.GetHero().PlaceAt({0, 0, place}, {0, 0, 1});
-        box.Wait(seconds);
-        TapKey(Key::F);
-        box.Wait(0.7f);
-        EXPECT_EQ(box.CountEvents(0), count) << place << ", " << seconds;
-    }
-}
-
 TEST(HeroActivator, EachOfTwoPlayersWhoStandThereMayTakeIt)
 {
     MecaMeadow box;

@@ -208,7 +208,7 @@ void Village::AddFightersStall()
     pMouth->m_fRadius = 4.0f;
 
     CKHkHeroActivator& rOffer =
-        AddOffer(m_rLevel, {stall.ToWorld({0, 0, 2.2f}), 1.6f},
+        AddOffer(m_rLevel, {stall.ToWorld({0, 0, 2.4f}), 2.1f},
                  m_rShop.m_rWorld.AddText({u"#$3# Learn a move", u"#$3# Apprendre un coup"})); // hit
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
