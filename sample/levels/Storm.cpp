@@ -101,6 +101,8 @@ void StormMaker::AddParticles(CSGBranch& a_rDrinker)
 
     CSGBranch& rRoot = *m_rLevel.m_pSceneRoot;
     m_rPotion.m_pCloudParticles = AddStream(a_rDrinker, cloud, "puff", PaintPuff(), CDrawMode::Blended);
+    m_rPotion.m_fCloudBaseSize = 0.12f; // hardly anything stays around him
+    m_rPotion.m_fCloudBaseParticleSize = 0.05f;
     m_rPotion.m_pFlashParticles = AddStream(a_rDrinker, flash, "blob", PaintBlob(), CDrawMode::Additive);
     m_rPotion.m_pStepNode = AddStream(rRoot, step, "blob", PaintBlob(), CDrawMode::Additive);
     for (CParticlesNodeFx*& rpAura : m_rPotion.m_apAura)

@@ -168,7 +168,7 @@ void CKGrpQ4LevelPotion::CleanUp()
     m_pArc = nullptr;
     SetAura(false);
     EndWave();
-    SetCloudSize(0.0f);
+    SetCloudSize(m_fCloudBaseSize, m_fCloudBaseParticleSize);
     if (m_pCloudParticles)
         m_pCloudParticles->SetEmitting(false);
     if (CKHkWeatherCenter* pWeather = CKGrpLevelManager::FindWeatherCenter())

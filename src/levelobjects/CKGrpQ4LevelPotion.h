@@ -1,8 +1,8 @@
 #pragma once
 
 // The potion of a level: how long it works, and all that is seen, heard and felt of it. A cloud swells around the first
-// hero, who raises his bottle, and collapses; the ground shakes, those around him are thrown back, and it thunders
-// until the potion has worn off. Whenever that is, everything is given back.
+// hero, who raises his bottle, and collapses around him; the ground shakes, those near him are thrown back, and it
+// thunders until the potion has worn off. Whenever that is, everything is given back.
 
 #include "engine/CKGrpBase.h"
 #include "events/CKEventList.h"
@@ -115,7 +115,7 @@ private:
 
     void StrikeArc();
     void UpdateArc(f32 a_fSeconds);
-    void SetCloudSize(f32 a_fGrown) const; // 0 at rest, 1 swollen
+    void SetCloudSize(f32 a_fSize, f32 a_fParticleSize) const;
     void UpdateCloud(f32 a_fSeconds);
     void CollapseCloud(f32 a_fSeconds);
     void SetAura(bool a_bOn);

@@ -54,29 +54,31 @@ void CKGrpQ4LevelPotion::UpdateArc(f32 a_fSeconds)
         StrikeArc();
 }
 
-// --- The cloud
+// --- The cloud. What is left of it stays around him.
 
-void CKGrpQ4LevelPotion::SetCloudSize(f32 a_fGrown) const
+constexpr f32 k_fNearly = 0.02f; // there it has its size
+
+void CKGrpQ4LevelPotion::SetCloudSize(f32 a_fSize, f32 a_fParticleSize) const
 {
-    const f32 size = m_fCloudBaseSize + a_fGrown * (m_fCloudSizeAmp - m_fCloudBaseSize);
-    const f32 particle = m_fCloudBaseParticleSize + a_fGrown * m_fCloudParticleSizeAmp;
     if (m_pCloudParticles)
-        m_pCloudParticles->SetParticleSize({size, size}, {particle, particle});
+        m_pCloudParticles->SetParticleSize({a_fSize, a_fSize}, {a_fParticleSize, a_fParticleSize});
 }
 
 void CKGrpQ4LevelPotion::UpdateCloud(f32 a_fSeconds)
 {
-    constexpr f32 k_fSwellRate = 10.0f, k_fWhole = 0.99f;
+    constexpr f32 k_fSwellRate = 10.0f;
+    if (m_pCloudParticles)
+        m_pCloudParticles->SetEmitting(true);
     if (m_eStage == Stage::CloudCollapses)
         return CollapseCloud(a_fSeconds);
     if (m_eStage != Stage::CloudSwells)
         return;
-    if (m_pCloudParticles)
-        m_pCloudParticles->SetEmitting(true);
     m_fCloudTimer += a_fSeconds;
     const f32 grown = 1.0f - std::exp(-k_fSwellRate * m_fCloudTimer);
-    SetCloudSize(std::min(grown / k_fWhole, 1.0f));
-    if (grown < k_fWhole)
+    const f32 size = m_fCloudBaseSize + grown * m_fCloudSizeAmp;
+    const bool bSwollen = size > m_fCloudSizeAmp - k_fNearly;
+    SetCloudSize(bSwollen ? m_fCloudSizeAmp : size, m_fCloudBaseParticleSize + grown * m_fCloudParticleSizeAmp);
+    if (!bSwollen)
         return;
     m_eStage = Stage::CloudCollapses;
     m_fCloudTimer = m_fCloudHoldTime;
@@ -86,15 +88,12 @@ void CKGrpQ4LevelPotion::UpdateCloud(f32 a_fSeconds)
 
 void CKGrpQ4LevelPotion::CollapseCloud(f32 a_fSeconds)
 {
-    constexpr f32 k_fGone = 0.02f;
     m_fCloudTimer -= a_fSeconds;
     const f32 left = 1.0f - std::exp(-m_fCloudShrinkRate * std::max(m_fCloudTimer, 0.0f));
-    SetCloudSize(left);
-    if (left > k_fGone)
+    SetCloudSize(left * m_fCloudSizeAmp, left * m_fCloudParticleSizeAmp);
+    if (left * m_fCloudSizeAmp >= m_fCloudBaseSize + k_fNearly)
         return;
-    SetCloudSize(0.0f);
-    if (m_pCloudParticles)
-        m_pCloudParticles->SetEmitting(false);
+    SetCloudSize(m_fCloudBaseSize, m_fCloudBaseParticleSize);
     BeginStep(0);
     if (m_pQuake)
         m_pQuake->Launch();

@@ -76,7 +76,10 @@ void CKHkWeatherCenter::RequestPreset(u8 a_ui8Preset, f32 a_fBlendTime, const CK
     if (a_ui8Preset >= m_apPresets.size())
         return;
     m_aRequests.push_back({a_ui8Preset, &a_rRequester});
-    ChangeTo(a_ui8Preset, m_apPresets[a_ui8Preset]->m_Look.m_ui8Flags & Preset::k_Clouds ? a_fBlendTime : 0.0f);
+    const bool bClouds = m_apPresets[a_ui8Preset]->m_Look.m_ui8Flags & Preset::k_Clouds;
+    if (bClouds)
+        ShowClouds(true); // before they change
+    ChangeTo(a_ui8Preset, bClouds ? a_fBlendTime : 0.0f);
 }
 
 void CKHkWeatherCenter::ReleasePreset(u8 a_ui8Preset, f32 a_fBlendTime, const CKBaseObject& a_rRequester)
@@ -131,14 +134,8 @@ void CKHkWeatherCenter::BlendToPreset(u8 a_ui8Preset, f32 a_fSeconds)
     m_ui8TargetPreset = a_ui8Preset;
     m_fBlendProgress = 0.0f;
     m_fBlendRate = 1.0f / a_fSeconds;
-    const Preset::Look& rTarget = m_apPresets[a_ui8Preset]->m_Look;
-    m_Shown.m_vScroll = rTarget.m_vScroll;
-    m_Shown.m_ui8Flags &= rTarget.m_ui8Flags | u8(~Preset::k_NoLayer); // the layer comes out of nothing
-    if (!m_pClouds)
-        return;
-    if (rTarget.m_ui8Flags & Preset::k_Clouds)
-        ShowClouds(true);
-    m_pClouds->BlendToSettings(rTarget.m_Clouds, a_fSeconds);
+    if (m_pClouds)
+        m_pClouds->BlendToSettings(m_apPresets[a_ui8Preset]->m_Look.m_Clouds, a_fSeconds);
 }
 
 static CKColour MixColours(CKColour a_From, CKColour a_To, f32 a_fShare)
@@ -158,10 +155,10 @@ void CKHkWeatherCenter::Blend(f32 a_fSeconds)
         m_Shown.m_LayerColour = MixColours(m_BlendStart.m_LayerColour, rTarget.m_LayerColour, m_fBlendProgress);
         return;
     }
+    if (AreCloudsHidden() == ((rTarget.m_ui8Flags & Preset::k_Clouds) != 0))
+        return ApplyPreset(m_ui8TargetPreset);
     m_fBlendProgress = 1.0f;
-    m_Shown = rTarget; // the clouds get there by themselves
-    if (!(rTarget.m_ui8Flags & Preset::k_Clouds))
-        ShowClouds(false);
+    m_Shown = rTarget; // shown clouds get there by themselves
 }
 
 // Only a layer that was hidden begins anew: otherwise clouds would jump.

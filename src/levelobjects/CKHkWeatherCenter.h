@@ -1,7 +1,7 @@
 #pragma once
 
 // The weather of a level: always that of the newest request that is still held. Below them all lies the level's own
-// weather, which scripts change.
+// weather, which scripts change until the level begins anew.
 
 #include "engine/CKHkBase.h"
 #include "levelobjects/CKWeatherPreset.h"
@@ -23,7 +23,7 @@ public:
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void OnLevelStart() override { Reset(m_ui8DefaultPreset); }
-    void OnLevelRestart() override { Reset(m_aRequests.front().m_ui8Preset); }
+    void OnLevelRestart() override { Reset(m_ui8DefaultPreset); }
     void OnLevelStop() override;
     void OnSectorUnloaded(u32 a_ui32Sector) override;
     void Update(const CKTimer& a_rTimer) override;

@@ -83,7 +83,7 @@ TEST(WeatherTest, TheNewestRequestCountsInWhateverOrderTheyAreGivenBack)
     rWeather.RequestPreset(0, 0.0f, rA);
     meadow.Loop().Notify(1);
     meadow.Loop().OnLevelRestart();
-    EXPECT_EQ(getRed(), 100) << "what scripts have chosen stays";
+    EXPECT_EQ(getRed(), 200) << "and again the level's own";
 }
 
 TEST(WeatherTest, OnlyWithoutASkyTheBackgroundHasItsColour)
