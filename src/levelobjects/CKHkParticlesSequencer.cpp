@@ -29,14 +29,14 @@ void CKHkParticlesSequencer::AfterLoad(CKLoadContext a_eContext)
 void CKHkParticlesSequencer::Notify(u32 a_ui32Kind)
 {
     Super::Notify(a_ui32Kind);
-    m_i32Sequence = m_i32DefaultSequence;
+    m_i32Sequence = m_i32Lasting = m_i32DefaultSequence;
 }
 
 i32 CKHkParticlesSequencer::ApplyState(const CKStateRecord& a_rState)
 {
     if (a_rState.m_ui32Kind != k_ui32SelectedSequence)
         return 0;
-    m_i32Sequence = static_cast<i32>(a_rState.m_ui32Value) - 1;
+    m_i32Sequence = m_i32Lasting = static_cast<i32>(a_rState.m_ui32Value) - 1;
     return 1;
 }
 
@@ -126,7 +126,7 @@ void CKHkParticlesSequencer::OnLevelStop()
     if (!IsDormant() && m_pSequencer)
         m_pSequencer->StopAll();
     m_bAwaited = false;
-    m_i32Sequence = m_i32DefaultSequence;
+    m_i32Sequence = m_i32Lasting = m_i32DefaultSequence;
 }
 
 void CKHkParticlesSequencer::OnSectorUnloaded(u32 a_ui32Sector)
@@ -142,10 +142,11 @@ void CKHkParticlesSequencer::Activate()
     PlaySelected();
 }
 
-// What was selected plays again after the return.
+// After the return, only what lasts plays again.
 void CKHkParticlesSequencer::Deactivate()
 {
     Super::Deactivate();
+    m_i32Sequence = m_i32Lasting;
     if (m_pSequencer)
         m_pSequencer->StopAll();
 }

@@ -49,5 +49,6 @@ private:
     void PlaySelected();
 
     i32 m_i32Sequence = -1;
+    i32 m_i32Lasting = -1; // by the level's beginning or the game's progress, not by a message
     bool m_bAwaited = false;
 };
