@@ -32,6 +32,7 @@ CKLinkedBeaconSeq& AddActing(CKLevelDraft& a_rLevel, CAnimationDictionary* a_pCl
     auto& rActing = *a_rLevel.New<CKLinkedBeaconSeq>();
     rActing.m_pClips = a_pClips;
     rActing.m_aSteps.resize(a_pClips ? a_pClips->m_ui32Rows : 0);
+    rActing.m_bDoesNotWait = true; // a line that was said lately isn't said again
     if (a_pSpeech)
     {
         rActing.m_pSpeech = a_rLevel.New<CKSekensLauncherCpnt>();

@@ -211,10 +211,12 @@ protected:
     }
     void AddTarget(Tracker& a_rTracker, u32 a_ui32Situation, const CKVector3& a_vPlace)
     {
+        constexpr u32 k_ui32ForOrla = 1 << 1; // Pell would choose first
         CKMarkerBeacon* pMark = m_Box.m_Draft.New<CKMarkerBeacon>();
         pMark->m_vPosition = a_vPlace;
         a_rTracker.m_aTargets.push_back({pMark});
-        a_rTracker.m_aSituations[a_ui32Situation].m_aCandidates.push_back({pMark});
+        a_rTracker.m_aSituations[a_ui32Situation].m_aCandidates.push_back(
+            {pMark, k_ui32ForOrla | CKTrackerCandidate::k_FaceAsPlace});
     }
     void Put(u32 a_ui32Hero, const CKVector3& a_vPlace) { m_Box.GetHero(a_ui32Hero).PlaceAt(a_vPlace, k_vAhead); }
     Tracker& Get() { return m_Box.Get<Tracker>(); }
@@ -302,7 +304,6 @@ TEST_F(Tracking, RulesStrikePlacesOff)
         Put(0, k_vOutside);
         Put(2, k_vOutside);
         m_Box.Wait(0.1f);
-        m_Box.GetHero(2).SetSuspended(Get(), true); // or he takes one, too
         Put(1, {});
         Put(0, k_vInA);
         m_Box.Wait(0.02f);

@@ -64,9 +64,7 @@ i32 CKHkLinkedBeacon::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
     }
     if (a_ui16Message != k_MsgHeroRelease)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    m_eHandOn = HandOn::None;
-    StopSpeech();
-    Release();
+    ReleaseAtOnce();
     m_bEngagesNext = Has(k_TakesHimBack);
     return k_Handled;
 }
@@ -180,7 +178,7 @@ void CKHkLinkedBeacon::Deactivate()
 {
     Super::Deactivate();
     if (m_bEngaged)
-        GiveUp();
+        ReleaseAtOnce();
     Reset();
 }
 

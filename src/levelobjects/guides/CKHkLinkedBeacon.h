@@ -189,6 +189,7 @@ private:
     bool OutranksOthers();
     void Leave(HandOn a_eHandOn);
     void Release(); // he finishes his line first
+    void ReleaseAtOnce();
     void GiveUp();  // at once, and he goes nowhere else
     void LetGo();
     void TakeOver();

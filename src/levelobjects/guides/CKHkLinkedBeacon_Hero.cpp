@@ -109,6 +109,11 @@ void CKHkLinkedBeacon::Release()
 void CKHkLinkedBeacon::GiveUp()
 {
     m_AbortEvents.Send(this);
+    ReleaseAtOnce();
+}
+
+void CKHkLinkedBeacon::ReleaseAtOnce()
+{
     m_eHandOn = HandOn::None;
     StopSpeech();
     Release();

@@ -82,7 +82,6 @@ void CKHkLinkedBeacon::UpdateSequence()
 
 bool CKHkLinkedBeacon::PlaySequence()
 {
-    constexpr f32 k_fPatience = 4.0f; // until he acts without a word
     const CKLinkedBeaconSeq* pSequence = GetSequence();
     if (!pSequence)
         return true;
@@ -103,7 +102,7 @@ bool CKHkLinkedBeacon::PlaySequence()
     if (m_bWaitsToSpeak)
     {
         m_pSpeech->PlaySekens(k_ui32Speech);
-        m_bWaitsToSpeak = !m_pSpeech->IsSekensCurrent(k_ui32Speech) && m_fSequenceTime < k_fPatience;
+        m_bWaitsToSpeak = !m_pSpeech->IsSekensCurrent(k_ui32Speech);
         if (!m_bWaitsToSpeak && !pSequence->m_aSteps.empty())
             PlayStep(0);
         return false;

@@ -148,9 +148,11 @@ void CKHkTrackerManager::Update(const CKTimer& a_rTimer)
         rState.m_fTime += a_rTimer.FrameTime();
 
     bool bInA = false, bInB = false, bLeft = false;
-    for (const CKHeroAccess* pFollower : pTeam->GetOtherHeroes())
+    const auto followers = std::views::reverse(pTeam->GetOtherHeroes()); // the last one chooses first
+    for (const CKHeroAccess* pFollower : followers)
         if (std::exchange(m_aHeroes[GetSlot(*pFollower)].m_bInside, false)) // his player drives somebody else
-            LetAllFollow();
+            for (CKHeroAccess* pOther : followers)
+                LetFollow(*pOther);
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const bool bHeroInA = IsIn(m_apDetectorsA, *pHero);
@@ -160,7 +162,7 @@ void CKHkTrackerManager::Update(const CKTimer& a_rTimer)
         ReleaseFollower(GetSlot(*pHero));
     }
 
-    for (CKHeroAccess* pFollower : pTeam->GetOtherHeroes())
+    for (CKHeroAccess* pFollower : followers)
     {
         if (pFollower->GetOwner())
             ReleaseFollower(GetSlot(*pFollower));
