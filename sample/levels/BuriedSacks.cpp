@@ -125,7 +125,7 @@ void BuriedSacks::AddSacks()
 
 void BuriedSacks::AddTrap()
 {
-    constexpr f32 k_fReach = 2.6f, k_fWatched = 14.0f;
+    constexpr f32 k_fReach = 2.0f, k_fWatched = 14.0f; // whoever stands a step off keeps his hearts
     m_rGroup.m_pTrapNode = m_rShop.m_Stage.AddMovable(MakeTrap(), *m_rLevel.m_pSceneRoot, {});
     m_rGroup.m_pTrapNode->SetHidden(true);
     m_rGroup.m_pTrapExplosion = AddExplosion(m_rLevel, m_rShop.m_Sounds.AddBang(), k_fReach);
@@ -187,8 +187,8 @@ void BuriedSacks::AddSpeech()
     rapLines.insert(
         rapLines.begin(),
         rSpeech.Add({{{k_Orla,
-                       {u"Something stirs under that heap of earth. Jump,\\njump again, and dive onto it with #$5#!",
-                        u"Quelque chose remue sous ce tas de terre.\\n"
+                       {u"Something lies under that heap of earth. Jump,\\njump again, and dive onto it with #$5#!",
+                        u"Quelque chose se cache sous ce tas de terre.\\n"
                         u"Saute, ressaute, et plonge dessus avec #$5# !"}}}},
                     {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence, .m_ui32Flags = k_ui32ToItsEnd}));
 }

@@ -317,27 +317,6 @@ TEST_F(Hilltop, WhoeverHasBeenInTheHayYardIsNoLongerToldTheWay)
     }
 }
 
-TEST_F(Hilltop, FriendsTellOfAHeapOfEarthWhileItLiesAhead)
-{
-    constexpr CKVector3 k_vHeap = {35.0f, 0, -25.0f}, k_vOn = {0, 0, 1}, k_vThroughSaw = {-1, 0, 0};
-    constexpr u32 k_ui32Words = 60; // frames
-    // Nobody speaks of these.
-    for (const char* szTask : {"castle hill cart", "castle hill camp", "castle hill yard", "castle hill saw"})
-        SendMessage(GetTask(szTask), CKGameModule::k_SetDone, true);
-    const std::tuple<CKVector3, CKVector3, bool> aPlaces[] = {
-        {k_vHeap - k_vOn * 7.0f, k_vOn, true},
-        {k_vHeap + k_vOn * 3.0f, k_vOn, false},
-        {{-21.1f, 0, 39.0f}, k_vThroughSaw, true}};
-    for (const auto& [vPlace, vWay, bTells] : aPlaces)
-    {
-        CKQ4GameManager::Get()->RestartLevel();
-        Wait(8);
-        PutLeader(m_Land.Drop(vPlace), vWay);
-        Wait(k_ui32Words);
-        EXPECT_EQ(IsSaid(u"Something stirs"), bTells) << vPlace.x << ", " << vPlace.z;
-    }
-}
-
 TEST_F(Hilltop, WhoeverFightsAboveTheBarrelsNoLongerHearsOfThem)
 {
     constexpr u32 k_ui32Words = 60; // frames

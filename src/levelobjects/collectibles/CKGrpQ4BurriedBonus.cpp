@@ -62,7 +62,7 @@ i32 CKGrpQ4BurriedBonus::HandleMessage(u16 a_ui16Message, const CKMessagePayload
         return k_BadPayload;
     pHit->m_fSpeed = pHit->m_fVerticalSpeed = pHit->m_fBrakeFactor = k_fThrow;
     pHit->m_vSource = pHit->m_pVolume ? pHit->m_pVolume->GetWorldPosition() : CKVector3();
-    pHit->m_ui8Damage = pHit->m_pHero && pHit->m_pHero->IsControlled() ? 1 : 0; // followers can't run by themselves
+    pHit->m_ui8Damage = 1;
     return k_Handled;
 }
 

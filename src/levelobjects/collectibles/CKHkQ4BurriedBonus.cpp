@@ -27,20 +27,13 @@
 
 static const CKClassDescriptor<CKHkQ4BurriedBonus> s_Descriptor;
 
-static constexpr f32 k_fBetweenBlows = 0.25f;
+static constexpr f32 k_fBetweenBlows = 0.25f, k_fBetweenHints = 2.0f;
 
 void CKHkQ4BurriedBonus::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);
     if (a_rIo.IsIn(CKLoadContext::Level))
         a_rIo.Fields(m_pVisual, m_pCollisionMesh, m_pHitVolume, m_pSoundList);
-}
-
-i32 CKHkQ4BurriedBonus::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
-{
-    if (a_ui16Message == k_MsgCanBeTargeted)
-        return m_pKind && !IsBuried() ? k_Handled : k_Refused;
-    return Super::HandleMessage(a_ui16Message, a_rPayload);
 }
 
 CKGrpQ4BurriedBonus* CKHkQ4BurriedBonus::GetSacks() const
@@ -71,7 +64,7 @@ void CKHkQ4BurriedBonus::OnBirth()
     Super::OnBirth();
     m_vSpot = spot->m_vPosition;
     m_fHeightFactor = std::lerp(0.95f, 1.3f, RandFraction());
-    m_fStirTimer = 2.0f * RandFraction();
+    m_fHintTimer = k_fBetweenHints * RandFraction();
     m_fHitCooldown = 0.0f;
     m_eStep = Pages().m_pSrvBeacon->GetState(m_Beacon) & CKGrpQ4BurriedBonus::k_Buried ? Step::Buried : Step::Lies;
     m_fTimer = m_pKind->m_fShowTime;
@@ -136,8 +129,7 @@ void CKHkQ4BurriedBonus::WaitBelow(f32 a_fSeconds)
     constexpr f32 k_fEnemyNear = 2.0f;
     const CKGrpQ4BurriedBonus& rSacks = *GetSacks();
     const CKGrpEnemyBase* pEnemies = CKGrpEnemyBase::Get();
-    Stir(a_fSeconds);
-    TellOfHeap();
+    TellOfHeap(a_fSeconds);
     const f32 distance = rSacks.GetDigDistance(m_vSpot);
     if (distance >= rSacks.m_fDigMissRadius)
         return;
@@ -148,30 +140,17 @@ void CKHkQ4BurriedBonus::WaitBelow(f32 a_fSeconds)
         rSacks.AddDigMark(m_vSpot);
 }
 
-// Clods hop about now and then, so that one sees where to look.
-void CKHkQ4BurriedBonus::Stir(f32 a_fSeconds)
+void CKHkQ4BurriedBonus::TellOfHeap(f32 a_fSeconds)
 {
-    constexpr f32 k_fBetween = 2.0f, k_fFor = 0.3f;
-    m_fStirTimer -= a_fSeconds;
-    if (m_fStirTimer < k_fFor)
-        GetSacks()->AddDirtRing(m_vSpot);
-    if (m_fStirTimer <= 0.0f)
-        m_fStirTimer = k_fBetween;
-}
-
-// While it lies before him, so early that he can still turn to it.
-void CKHkQ4BurriedBonus::TellOfHeap() const
-{
-    constexpr f32 k_fNear = 9.0f, k_fAbove = 1.8f, k_fAhead = 0.5f;
-    const auto comes = [&](const CKHeroAccess* a_pHero) // and not over a bridge above it
-    {
-        const CKVector3 vWay = m_vSpot - a_pHero->GetPosition();
-        const f32 distance = LengthVector3(vWay);
-        return distance < k_fNear && -vWay.y < k_fAbove &&
-               DotVector3(vWay, a_pHero->GetDirection()) > k_fAhead * distance;
-    };
+    constexpr f32 k_fNear = 4.0f;
+    m_fHintTimer -= a_fSeconds;
+    if (m_fHintTimer > 0.0f)
+        return;
+    m_fHintTimer = k_fBetweenHints;
+    const auto isNear = [this](const CKHeroAccess* a_pHero)
+    { return IsWithinDistance(a_pHero->GetPosition(), m_vSpot, k_fNear); };
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    if (pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), comes))
+    if (pHeroes && std::ranges::any_of(pHeroes->GetControlledHeroes(), isNear))
         GetSacks()->Speak(CKGrpQ4BurriedBonus::k_NearbySpeech);
 }
 

@@ -25,7 +25,6 @@ public:
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
-    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     void AttachSounds(CNode* a_pNode) override; // and all else that goes with the node
     void OnBirth() override;
     void OnDeath() override;
@@ -51,8 +50,7 @@ private:
     void SetThere(bool a_bThere) const;
     void SetHeight(f32 a_fTime);
     void WaitBelow(f32 a_fSeconds);
-    void Stir(f32 a_fSeconds);
-    void TellOfHeap() const;
+    void TellOfHeap(f32 a_fSeconds);
     void PopUp();
     void ComeAndGo(f32 a_fSeconds);
     bool FeelBlow(); // true: it is open, and gone
@@ -66,5 +64,5 @@ private:
     f32 m_fPopDuration = 0.0f;
     f32 m_fHeightFactor = 1.0f;
     f32 m_fHitCooldown = 0.0f;
-    f32 m_fStirTimer = 0.0f;
+    f32 m_fHintTimer = 0.0f;
 };
