@@ -86,7 +86,7 @@ Model MakeLight()
 // By CKHkQ4StepPlatformAirlock::Hint.
 CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
 {
-    constexpr f32 k_fSoon = 4.0f, k_fLater = 20.0f, k_fSilence = 0.5f;
+    constexpr f32 k_fSoon = 4.0f, k_fLater = 20.0f;
     const auto say = [&](const Person& a_rWho, const Words& a_raWords, const SpeechRules& a_rRules) {
         return a_rLevel.m_Speech.Add({{{a_rWho, a_raWords}}}, a_rRules);
     };
@@ -100,19 +100,7 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
             {u"The star blinks twice, then it shines. Then we both\\njump, jump again, and dive with #$5#!",
              u"L'\u00E9toile clignote deux fois, puis brille. Alors, ensemble :\\ndeux sauts, et on plonge avec #$5# "
              u"!"},
-            {.m_fCoolDown = k_fLater}),
-        say(k_Pell,
-            {u"Both of you have to stand on it!\\nThen the star lights up.",
-             u"Il faut y monter tous les deux !\\nAlors l'\u00E9toile s'allume."},
-            {.m_fCoolDown = k_fLater, .m_fSilence = k_fSilence}),
-        say(k_Orla,
-            {u"Not at the same moment! Let's count to three,\\nand both come down on the star at once.",
-             u"Pas en m\u00EAme temps ! Comptons jusqu'\u00E0 trois,\\net retombons ensemble sur l'\u00E9toile."},
-            {.m_fCoolDown = k_fSoon}),
-        say(k_Orla,
-            {u"One of us came down beside it!\\nStay in the middle when you jump.",
-             u"L'un de nous est retomb\u00E9 \u00E0 c\u00F4t\u00E9 !\\nSaute en restant au milieu."},
-            {.m_fCoolDown = k_fSoon})};
+            {.m_fCoolDown = k_fLater})};
     return pAdvice;
 }
 
@@ -147,8 +135,8 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
                     .m_pSounds = pSounds});
     ShineThroughNight(*rBalance.m_pSignal);
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
-    rBalance.m_fSyncWindow = 0.9f; // friends count aloud, and still differ
-    rBalance.m_fSignalTime = 7.0f; // two jumps and a dive take some time
+    rBalance.m_fSyncWindow = 1.4f;  // friends count aloud, and still differ
+    rBalance.m_fSignalTime = 10.0f; // two jumps and a dive take some time
     a_rShop.m_aWhenBuilt.push_back([&] { JoinPans(a_rShop.m_rLevel, rBalance); });
     return rBalance;
 }

@@ -166,7 +166,6 @@ void CKHkQ4StepPlatformAirlock::Reset()
     m_eMode = Mode::Waiting;
     m_i8Pan = k_i8NoPan;
     m_fSpeed = m_fSyncTime = 0.0f;
-    m_ui8Vain = 0;
     m_bHeedsHeroes = true;
     for (Pan& rPan : m_aPans)
     {
@@ -229,7 +228,6 @@ void CKHkQ4StepPlatformAirlock::Update(const CKTimer& a_rTimer)
         Stomp(seconds);
         break;
     }
-    HeedVainDives();
     const bool bMoves = IsMoving() || m_aPans[0].m_bBounces || m_aPans[1].m_bBounces;
     MovePans(seconds);
     UpdateSignal(seconds);
@@ -273,7 +271,6 @@ void CKHkQ4StepPlatformAirlock::PushDown(u32 a_ui32Pan)
     Pan& rOther = m_aPans[GetOther(a_ui32Pan)];
     if (rPan.m_i32Step >= m_i32Steps)
         return Bounce(a_ui32Pan);
-    m_ui8Vain = 0;
     rPan.m_eWay = Way::Down;
     rOther.m_eWay = Way::None;
     rPan.m_fTarget = GetDepth(++rPan.m_i32Step);
@@ -381,7 +378,6 @@ void CKHkQ4StepPlatformAirlock::StartSignal(u32 a_ui32Pan)
 {
     m_eSignal = Signal::Blinking;
     m_fSignalClock = 0.0f;
-    m_ui32LitPan = a_ui32Pan;
     if (!m_pSignal)
         return;
     m_apNodes[a_ui32Pan]->AddChild(*m_pSignal);
@@ -395,13 +391,6 @@ void CKHkQ4StepPlatformAirlock::StopSignal()
     m_fSignalClock = 0.0f;
     if (m_pSignal)
         m_pSignal->SetHidden(true);
-}
-
-// Whoever is slow gets a little longer with each light that he has missed.
-f32 CKHkQ4StepPlatformAirlock::GetPatience() const
-{
-    constexpr f32 k_fMore = 0.25f, k_fMost = 2.0f;
-    return std::min(1.0f + k_fMore * f32(m_ui8Vain), k_fMost);
 }
 
 void CKHkQ4StepPlatformAirlock::UpdateSignal(f32 a_fSeconds)
@@ -423,16 +412,10 @@ void CKHkQ4StepPlatformAirlock::UpdateSignal(f32 a_fSeconds)
         break;
     case Signal::Lit:
     {
-        const f32 duration = m_fSignalTime * GetPatience();
-        if (IsSomebodyInAir()) // what was begun in the light also ends in it
-            m_fSignalClock = std::min(m_fSignalClock, duration - m_fFadeTime);
-        const f32 edge = std::max(std::min(m_fSignalClock, duration - m_fSignalClock), 0.0f);
+        const f32 edge = std::max(std::min(m_fSignalClock, m_fSignalTime - m_fSignalClock), 0.0f);
         SetChildrenAlpha(m_pSignal, u8(edge < m_fFadeTime ? k_fFull * edge / m_fFadeTime : k_fFull));
-        if (m_fSignalClock < duration)
-            break;
-        m_ui8Vain = u8(std::min(m_ui8Vain + 1, 255));
-        StopSignal();
-        Say(k_ReadyHint);
+        if (m_fSignalClock >= m_fSignalTime)
+            StopSignal();
         break;
     }
     }

@@ -45,10 +45,7 @@ public:
     enum Hint : u32
     {
         k_TooEarlyHint, // or too late: without the light
-        k_ReadyHint,    // and again after each light that shone for nothing
-        k_AloneHint,
-        k_ApartHint, // the others didn't land soon enough after the first one
-        k_BesideHint,
+        k_ReadyHint,
     };
     enum class Mode : u8
     {
@@ -170,7 +167,6 @@ private:
     void StartSignal(u32 a_ui32Pan);
     void StopSignal();
     void Say(Hint a_eHint) const;
-    f32 GetPatience() const; // a factor
     void UpdateSignal(f32 a_fSeconds);
     void Blink(f32 a_fBefore);
 
@@ -184,7 +180,6 @@ private:
     void LetGo(CKHeroAccess& a_rHero);
     bool Holds(const CKHeroAccess& a_rHero) const;
     bool IsOnPan(const CKHeroAccess& a_rHero) const; // or was when he jumped
-    bool IsSomebodyInAir() const;                    // above the pan
     i8 FindPan(const CKHeroAccess& a_rHero, bool a_bStanding) const;
     i8 CountHeroes(bool a_bStanding, std::array<u8, k_PanCount>& a_raui8Counts);
     void NoteHeroes(const std::array<u8, k_PanCount>& a_raui8Counts, bool a_bBounceOnArrive, bool a_bBounceOnLeave);
@@ -192,7 +187,6 @@ private:
     void CopyJump();
     void CopyDive();
     void CountDives(f32 a_fSeconds);
-    void HeedVainDives() const;
     Part& GetPart(const CKHeroAccess& a_rHero);
 
     std::array<Pan, k_PanCount> m_aPans;
@@ -207,6 +201,4 @@ private:
     f32 m_fSyncTime = 0.0f;
     Signal m_eSignal = Signal::Off;
     f32 m_fSignalClock = 0.0f;
-    u32 m_ui32LitPan = 0; // or the last one that was
-    u8 m_ui8Vain = 0;     // how often in a row it has shone for nothing
 };

@@ -14,7 +14,6 @@
 #include <utility>
 
 constexpr u8 k_ui8Companion = 2; // has no weight, and obeys nobody
-constexpr f32 k_fBeside = 5.0f;  // from a pan's middle
 
 static std::span<CKHeroAccess* const> GetHeroes()
 {
@@ -44,10 +43,9 @@ void CKHkQ4StepPlatformAirlock::LetFriendsGo()
         LetGo(*pHero);
 }
 
-// Nobody explains what has been done, though the light still shines.
 void CKHkQ4StepPlatformAirlock::Say(Hint a_eHint) const
 {
-    if (m_pHints && !IsDown(m_i8Pan == k_i8NoPan ? m_ui32LitPan : u32(m_i8Pan)))
+    if (m_pHints)
         m_pHints->PlaySekens(a_eHint);
 }
 
@@ -63,12 +61,6 @@ i8 CKHkQ4StepPlatformAirlock::FindPan(const CKHeroAccess& a_rHero, bool a_bStand
 bool CKHkQ4StepPlatformAirlock::IsOnPan(const CKHeroAccess& a_rHero) const
 {
     return m_i8Pan != k_i8NoPan && FindPan(a_rHero, false) == m_i8Pan;
-}
-
-bool CKHkQ4StepPlatformAirlock::IsSomebodyInAir() const
-{
-    return std::ranges::any_of(GetHeroes(), [this](const CKHeroAccess* p)
-                               { return (p->IsInAir() || p->IsDiving()) && IsOnPan(*p); });
 }
 
 // Answers where a player's hero is, the main one before the others.
@@ -207,15 +199,10 @@ void CKHkQ4StepPlatformAirlock::Gather()
     const bool bWalks = WalkFriends(), bMore = aui8Counts[pan] > m_aPans[pan].m_ui8Heroes;
     NoteHeroes(aui8Counts, true, false);
     if (m_pDriver->HasDiveLanded())
-    {
         Bounce(pan);
-        Say(k_TooEarlyHint);
-    }
     if (aui8Counts[pan] >= m_ui8HeroesNeeded)
     {
         StartSignal(pan);
-        if (m_pHints)
-            m_pHints->StopSekens(k_AloneHint, true);
         Say(k_ReadyHint);
         m_eMode = Mode::Stomping;
         m_ui8Dives = 0;
@@ -228,7 +215,6 @@ void CKHkQ4StepPlatformAirlock::Gather()
     {
         LetFriendsGo();
         m_eMode = Mode::Waiting;
-        Say(k_AloneHint);
     }
 }
 
@@ -289,8 +275,8 @@ void CKHkQ4StepPlatformAirlock::CopyDive()
 void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
 {
     m_fSyncTime -= a_fSeconds;
-    if (m_fSyncTime < 0.0f && std::exchange(m_ui8Dives, u8(0)) != 0)
-        Say(k_ApartHint);
+    if (m_fSyncTime < 0.0f)
+        m_ui8Dives = 0;
     for (CKHeroAccess* pHero : GetHeroes())
     {
         Part& rPart = GetPart(*pHero);
@@ -304,7 +290,7 @@ void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
             continue;
         if (++m_ui8Dives == 1)
         {
-            m_fSyncTime = m_fSyncWindow * GetPatience();
+            m_fSyncTime = m_fSyncWindow;
             continue;
         }
         if (m_ui8Dives < m_ui8HeroesNeeded)
@@ -315,20 +301,4 @@ void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
         m_NoSignalEvents.Send(this);
         return Say(k_TooEarlyHint);
     }
-}
-
-// Whoever has jumped off it in its light takes part no more when he lands.
-void CKHkQ4StepPlatformAirlock::HeedVainDives() const
-{
-    const auto isBeside = [](const CKHeroAccess& a_rHero)
-    {
-        return [&a_rHero](const CNode* a_pPan)
-        { return IsWithinDistanceXZ(a_rHero.GetPosition(), a_pPan->GetWorldPosition(), k_fBeside); };
-    };
-    if (m_eSignal == Signal::Off)
-        return;
-    for (const CKHeroAccess* pHero : GetHeroes())
-        if (pHero->IsControlled() && pHero->HasDiveLanded() && FindPan(*pHero, false) == k_i8NoPan &&
-            std::ranges::any_of(m_apNodes, isBeside(*pHero)))
-            Say(k_BesideHint);
 }

@@ -1005,22 +1005,20 @@ TEST_F(HillStation, WhoHangsFromTheFallingShelfHopsOnWithTwoPresses)
     }
 }
 
-// However fast, and also while the light goes out.
+// However fast.
 TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
 {
     struct Dive
     {
         f32 m_fRate; // frames a second
         f32 m_fTap;
-        f32 m_fLater = 0.0f;
     };
     Build([](Workshop& a_rShop) { AddHillLift(a_rShop.m_rWorld, a_rShop); });
     m_bDraws = false;
     auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
     for (const u32 i : {1u, 2u})
         GetHero(i).SetFollowerHold(false);
-    for (const auto& [rate, tap, later] :
-         {Dive{60.0f, 0.2f}, {144.0f, 0.4f}, {15.0f, 0.2f}, {60.0f, 0.2f, 6.6f}, {15.0f, 0.2f, 6.6f}})
+    for (const auto& [rate, tap] : {Dive{60.0f, 0.2f}, {144.0f, 0.4f}, {15.0f, 0.2f}})
     {
         SetFrameRate(60.0f);
         SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);
@@ -1032,7 +1030,6 @@ TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
             Go(k_vStay, 0.1f);
         for (u32 i = 0; i < 200 && !rLift.IsLit(); ++i)
             Go(k_vStay, 0.1f);
-        Go(k_vStay, later);
         SetFrameRate(rate);
         for (const Key eKey : {Key::Space, Key::Space, Key::R})
         {
@@ -1042,7 +1039,7 @@ TEST_F(HillStation, WhoeverDivesOnTheLiftHasHisFriendWithHim)
             Go(k_vStay, tap);
         }
         Go(k_vStay, 1.0f);
-        EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, a tap every " << tap << ", after " << later;
+        EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, a tap every " << tap;
     }
 }
 
@@ -1062,77 +1059,6 @@ TEST_F(HillStation, WhoeverStandsBeforeTheLiftOrOnItsEdgeIsntSeenFromAbove)
         Go(k_vStay, 1.5f);
         EXPECT_GT(Pages().m_pSrvCamera->m_vAt.y, -k_fSteep) << vPlace.y;
     }
-}
-
-TEST_F(HillStation, TwoPlayersHearWhyTheLiftDoesntSink)
-{
-    constexpr std::array<Key, 3> k_aeDives[] = {{Key::Space, Key::Space, Key::R},
-                                                {Key::RightControl, Key::RightControl, Key::L}};
-    Build([](Workshop& a_rShop) { AddHillLift(a_rShop.m_rWorld, a_rShop); });
-    const auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
-    const CKVector3 vPan = rLift.m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
-    CKQ4GameManager::Get()->SetPlayerCount(2);
-    Go(k_vStay, 0.3f);
-    const auto place = [&](const CKVector3& a_vFirst, const CKVector3& a_vSecond)
-    {
-        GetHero(1).PlaceAt(vPan + a_vSecond, {0, 0, 1});
-        Begin(vPan + a_vFirst, {0, 0, 1});
-    };
-    const auto dive = [&](u32 a_ui32Player, bool a_bAside = false)
-    {
-        for (const Key eKey : k_aeDives[a_ui32Player])
-        {
-            PressKey(eKey);
-            Go(k_vStay, 0.07f);
-            ReleaseKey(eKey);
-            Go(k_vStay, 0.15f);
-            if (a_bAside)
-                PressKey(Key::Down);
-        }
-        ReleaseKey(Key::Down);
-    };
-    const auto hears = [&](std::u16string_view a_sWords, f32 a_fWithin)
-    {
-        for (; a_fWithin > 0.0f; a_fWithin -= 0.1f)
-        {
-            if (IsSaid(a_sWords))
-                return true;
-            Go(k_vStay, 0.1f);
-        }
-        return false;
-    };
-    Begin(vPan + CKVector3{0, -2.4f, -3.5f}, {0, 0, 1});
-    Go(k_vStay, 1.0f);
-    place({}, {0, -2.4f, -4.0f});
-    EXPECT_TRUE(hears(u"Both of you", 4.0f));
-    place({-1, 0, 0}, {1, 0, 0});
-    EXPECT_TRUE(hears(u"The star blinks", 2.0f));
-    place({}, {0, -2.4f, -4.0f});
-    rLift.m_pHints->m_apSekens[CKHkQ4StepPlatformAirlock::k_AloneHint]->m_fReplayTime = -1.0f; // it may come again
-    EXPECT_TRUE(hears(u"Both of you", 10.0f));
-    place({-1, 0, 0}, {1, 0, 0});
-    Go(k_vStay, 0.5f);
-    EXPECT_FALSE(hears(u"Both of you", 0.1f)) << "they do";
-    for (u32 i = 0; i < 100 && !rLift.IsLit(); ++i)
-        Go(k_vStay, 0.1f);
-    dive(0);
-    EXPECT_TRUE(hears(u"Not at the same", 2.5f));
-    place({-1, 0, 0}, {1, 0, 1.8f});
-    Go(k_vStay, 1.5f);
-    dive(1, true);
-    EXPECT_TRUE(hears(u"One of us", 2.0f));
-    EXPECT_EQ(rLift.GetStepOfA(), 0);
-    place({-1, 0, 0}, {1, 0, 0});
-    for (u32 i = 0; i < 300 && !(rLift.IsLit() && !Pages().m_pSrvSekensor->GetSpeaking()); ++i)
-        Go(k_vStay, 0.1f);
-    rLift.m_pHints->m_apSekens[CKHkQ4StepPlatformAirlock::k_ReadyHint]->m_fReplayTime = -1.0f; // it may come again
-    SendMessage(Get<CKHkQ4StepPlatformAirlock>(), CKHkQ4StepPlatformAirlock::k_MsgSinkA);
-    EXPECT_FALSE(hears(u"The star", 15.0f)) << "once it has been done";
-    const CKVector3 vOther = rLift.m_apNodes[1]->GetWorldPosition() + k_vWorldUp * 0.1f;
-    GetHero(1).PlaceAt(vOther + CKVector3{2.5f, -2.4f, 0}, {0, 0, 1});
-    Begin(vOther, {0, 0, 1});
-    rLift.m_pHints->m_apSekens[CKHkQ4StepPlatformAirlock::k_AloneHint]->m_fReplayTime = -1.0f;
-    EXPECT_FALSE(hears(u"Both of you", 5.0f)) << "nor on the other side";
 }
 
 TEST_F(HillStation, WhoeverRunsOnStaysOnTheLift)
