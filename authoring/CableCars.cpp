@@ -81,10 +81,12 @@ CKHkTelepherTowed& AddTowedCar(Stage& a_rStage, const CableRoute& a_rRoute, cons
     CSGBranch& rWorld = *rLevel.m_pSceneRoot;
     auto& rCar = *rLevel.AddMeca<CKHkTelepherTowed>();
     Hang(a_rStage, rCar, a_rRoute, a_rDraft);
-    constexpr f32 k_fHandle = 0.6f, k_fReach = 2.0f;
+    constexpr f32 k_fHandle = 0.6f, k_fReach = 2.2f;
+    constexpr f32 k_fSpring = 1.5f; // slow: whoever has waited for it still reaches it there
     rCar.m_fTravelAccel = 6.0f;
     rCar.m_fGrabRadius = k_fReach;
     rCar.m_fHandleHeight = k_fHandle;
+    rCar.m_fHandleSpring = k_fSpring;
     rCar.m_fRopeLength = -CableRoute::k_fFloor;
     rCar.m_pRopeNode = a_rStage.AddMovable(a_rRope.m_Rope, rWorld, {a_rRope.m_vGrip});
     rCar.m_pHandleNode = a_rStage.AddMovable(a_rRope.m_Handle, rWorld, {a_rRope.m_vGrip});

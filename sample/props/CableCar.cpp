@@ -197,8 +197,8 @@ void AddTowView(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const CKBox& a_rZo
 // What he calls down, by CKHkTelepherTowed::Hint.
 CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
 {
-    const auto call = [&](Words a_aWords, f32 a_fSilence = 1.0f) {
-        return a_rLevel.m_Speech.Add({{{k_Joss, a_aWords}}}, {.m_fCoolDown = 9.0f, .m_fSilence = a_fSilence});
+    const auto call = [&](const Words& a_raWords) {
+        return a_rLevel.m_Speech.Add({{{k_Joss, a_raWords}}}, {.m_fCoolDown = 9.0f, .m_fSilence = 1.0f});
     };
     auto* pCalls = a_rLevel.New<CKSekensLauncherCpnt>();
     pCalls->m_apSekens = {call({u"Whoa! Keep beside the cable!", u"Hol\u00E0 ! Reste le long du c\u00E2ble !"}),
@@ -206,10 +206,7 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
                           call({u"Hey, I'm rolling back!", u"H\u00E9, je repars en arri\u00E8re !"}),
                           call({u"Pull! A bit harder!", u"Tire ! Un peu plus fort !"}),
                           nullptr, // she has read it
-                          call({u"I could do this all day.", u"Je ferais \u00E7a toute la journ\u00E9e."}),
-                          call({u"Without the rope, Orla? Come back,\\nand hold #$3# beside it!",
-                                u"Sans la corde, Orla ? Reviens,\\net tiens #$3# juste \u00E0 c\u00F4t\u00E9 !"},
-                               0.0f)};
+                          call({u"I could do this all day.", u"Je ferais \u00E7a toute la journ\u00E9e."})};
     return pCalls;
 }
 
@@ -280,10 +277,11 @@ void LayRope(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const TowRopeDraft& a
     rReady.m_pCar = &a_rCar;
 }
 
-// Whoever stands in its way is shoved aside.
+// Whoever stands in its way is shoved aside, but nobody below it, who comes for the rope.
 void GiveBody(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
 {
-    const CKBox basket = {{k_fHalf, k_fRim - k_fFloor, k_fHalf}, {-k_fHalf, -k_fFloor, -k_fHalf}};
+    constexpr f32 k_fOverHats = 0.35f;
+    const CKBox basket = {{k_fHalf, k_fRim - k_fFloor, k_fHalf}, {-k_fHalf, k_fOverHats - k_fFloor, -k_fHalf}};
     CKOBB& rVolume = AddBodyVolume(a_rShop.m_rLevel, a_rCar, basket);
     rVolume.m_ui16VolumeMask = VolumeMask::k_HurtsHeroes;
     a_rCar.m_pVolume = &rVolume;
@@ -340,8 +338,7 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
     TellToHold(rLevel, rCar);
     rCar.m_pPrompts = rLevel.New<CKLocTextAccessor>();
     CKLocText* pHold = a_rShop.m_rWorld.AddText({u"#$3# Hold and run", u"#$3# Tenir et courir"});
-    rCar.m_pPrompts->m_apTexts = {
-        pHold, pHold, a_rShop.m_rWorld.AddText({u"The red cap gets in first", u"Le bonnet rouge monte d'abord"})};
+    rCar.m_pPrompts->m_apTexts = {pHold, pHold};
     rCar.m_pIconData = AddInputIcon(rLevel, GameAction::k_Hit);
     rCar.m_pIconData->m_vOffset = k_vUpwards * 1.6f;
     return rCar;

@@ -23,13 +23,11 @@ public:
         k_PulledTooWeaklyHint, // it rolls back all the same
         k_HandleIsNearHint,
         k_PullsForLongHint,
-        k_EmptyHandedHint, // he holds the button, but not the handle
     };
     enum Prompt : u32
     {
         k_TakePrompt,
         k_LetGoPrompt,
-        k_RiderFirstPrompt, // until somebody sits in it; without it, nothing is offered before the ride
     };
 
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -92,8 +90,6 @@ protected:
     void LetEverybodyGo() override;
 
 private:
-    void ShoveOnlyUnderWay(f32 a_fSeconds);
-    Prompt GetPrompt() const;
     CKHeroAccess* GetTowingHero() const; // whether he tows or not
     // The friend who goes to the handle by himself.
     void SendPartner();
@@ -107,14 +103,11 @@ private:
     bool RunsIn() const;
     void HearTower(f32 a_fSeconds);
     void OfferHandle();
-    void OfferBeforeRide();
-    const CKHeroAccess* OfferAt(const CKVector3& a_vGrip); // null: nobody stands there
-    void ShowIcon(const CKHeroAccess* a_pHero);            // null: to nobody
+    void ShowIcon(const CKHeroAccess* a_pHero); // null: to nobody
     void AnimateTower(f32 a_fSeconds);
 
     CKVector3 GetHook() const; // from which the rope hangs
     CKVector3 GetGripPlace() const;
-    CKVector3 GetWaitingPlace() const;
     void ShowRope(bool a_bOn);
     void BeginTowing();
     void StretchByTower(f32 a_fSeconds);
@@ -126,16 +119,13 @@ private:
     CKHeroAccess* m_pTower = nullptr;
     CKHeroAccess* m_pPartner = nullptr;
     CKVector2 m_vHandleVelocity; // x and z
-    bool m_bShoves = false;
     bool m_bHandleOverGround = false;
     bool m_bJustGrabbed = false;
     f32 m_fStretchTime = 0.0f;
     f32 m_fReleaseTimer = 0.0f; // since he has let the button go
     f32 m_fViewTime = 0.0f;     // until the travel view ends
     f32 m_fIdleTime = 0.0f;
-    f32 m_fEmptyHandedTime = 0.0f;
     f32 m_fBackTime = 0.0f;
     f32 m_fTowTime = 0.0f;
-    f32 m_fRideTime = 0.0f;
     CKInputIconNodeFx* m_pIcon = nullptr;
 };

@@ -4,7 +4,6 @@
 #include "audio/CKSoundList.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
-#include "engine/CKLocTextAccessor.h"
 #include "fx/CKSrvFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKCommonGameManager.h"
@@ -114,33 +113,15 @@ void CKHkTelepherTowed::HearTower(f32 a_fSeconds)
     m_Ramp.current *= m_fKeptSpeed;
 }
 
-const CKHeroAccess* CKHkTelepherTowed::OfferAt(const CKVector3& a_vGrip)
+void CKHkTelepherTowed::OfferHandle()
 {
     const CKHeroAccess* pHero = GetTowingHero();
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
-    if (!pHero || !pHero->IsControlled() || !pGame || !IsWithinDistance(pHero->GetPosition(), a_vGrip, m_fGrabRadius))
-        return nullptr;
+    if (!pHero || !pHero->IsControlled() || !pGame ||
+        !IsWithinDistance(pHero->GetPosition(), GetGripPlace(), m_fGrabRadius))
+        return ShowIcon(nullptr);
     pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachUnlessBusy, pHero->GetControllingPlayer());
-    return pHero;
-}
-
-// It swings away from where he has waited for it: as long as the car is still there, he gets it all the same.
-void CKHkTelepherTowed::OfferHandle()
-{
-    constexpr f32 k_fStillThere = 0.5f;
-    const CKHeroAccess* pHero = OfferAt(GetGripPlace());
-    if (!pHero && m_fDistance < GetStationEnd() + k_fStillThere)
-        pHero = OfferAt(GetWaitingPlace());
     ShowIcon(pHero);
-}
-
-// Whoever waits at the rope is told who has to get in first. If he holds the button already, it isn't a blow, and he
-// has the handle as soon as the ride begins.
-void CKHkTelepherTowed::OfferBeforeRide()
-{
-    if (!m_pPrompts || m_pPrompts->m_apTexts.size() <= k_RiderFirstPrompt)
-        return;
-    OfferAt(GetWaitingPlace());
 }
 
 void CKHkTelepherTowed::ShowIcon(const CKHeroAccess* a_pHero)
@@ -229,15 +210,13 @@ void CKHkTelepherTowed::UpdateCarPose(f32 a_fSeconds)
         AnimateTower(a_fSeconds);
 }
 
-// A player who sits in it gets off with a jump, if there is ground below. Who has just been seated may still press what
-// should have got him in.
+// A player who sits in it gets off with a jump, if there is ground below.
 bool CKHkTelepherTowed::CanMoveTo(const CKVector3&)
 {
-    constexpr f32 k_fSettles = 1.5f;
     constexpr CKCollisionFilter k_Filter = {.m_fTolerance1 = 1.0f, .m_fTolerance2 = -1.0f};
     CKGroundHit hit;
-    if (m_fRideTime < k_fSettles || !m_pRider || !m_pRider->IsControlled() || m_pRider->AreJumpsLocked() ||
-        !m_pRider->IsJumpPressed() || !FindGround(m_pRider->GetPosition(), k_Filter, hit))
+    if (!m_pRider || !m_pRider->IsControlled() || m_pRider->AreJumpsLocked() || !m_pRider->IsJumpPressed() ||
+        !FindGround(m_pRider->GetPosition(), k_Filter, hit))
         return true;
     LetRiderGo();
     SwitchTo(k_Arrived);
@@ -256,14 +235,6 @@ CKVector3 CKHkTelepherTowed::GetHook() const
 CKVector3 CKHkTelepherTowed::GetGripPlace() const
 {
     return m_pHandleNode->GetWorldPosition() - k_vWorldUp * m_fHandleHeight;
-}
-
-// And where he stands before the ride.
-CKVector3 CKHkTelepherTowed::GetWaitingPlace() const
-{
-    CKVector3 vHandle;
-    m_pPullPoint->GetWorldPosition(vHandle);
-    return vHandle - k_vWorldUp * m_fHandleHeight;
 }
 
 void CKHkTelepherTowed::ShowRope(bool a_bOn)

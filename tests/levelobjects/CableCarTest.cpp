@@ -442,8 +442,6 @@ TEST(CableCar, ItShovesWhoeverIsInItsWayButNotItsRider)
         return box.GetHero(1).GetAct() == HeroAct::KnockedBack;
     };
     EXPECT_TRUE(shovesOrla());
-    box.Wait(14.0f);
-    EXPECT_FALSE(shovesOrla()) << "she comes for the rope, and it stands still";
     box.GetGroup().SwitchControl(0, 0);
     SendMessage(rCar, k_MsgHeroRelease, &box.GetHero());
     const CKVector3 vLeaves = box.GetHero().GetPosition();

@@ -800,59 +800,6 @@ TEST_F(HillStation, OrlaPullsJossUpToThePlanks)
     EXPECT_FALSE(GetHero(0).GetOwner());
 }
 
-TEST_F(HillStation, WhoeverHoldsTheButtonByTheRopeHasItOnceJossSitsAndHeStaysSeated)
-{
-    constexpr CKVector3 k_vOn = {-1, 0, 0};
-    const CKHkTelepherTowed& rCar = BuildBasket();
-    std::array<VirtualPad, 2> aPads;
-    const CKVector3 vHandle = BringTwoToBasket(rCar);
-    GetHero(1).PlaceAt(vHandle - k_vUpwards * rCar.m_fHandleHeight, k_vOn);
-    Go(k_vStay, 0.2f);
-    aPads[1].Press(platform::PadButton::West);
-    for (f32 time = 0.0f; time < 6.0f && !rCar.GetTower(); time += 0.3f) // which button gets one in?
-    {
-        CKPromptRequest request;
-        SendRecord(Get<CKHkTelepherTowed>(), k_MsgGetPrompt, request);
-        const bool bSits = GetHero(0).m_pNode->m_pParent == rCar.m_pSeat->m_pOwner;
-        const CKLocText* pRiderFirst = rCar.m_pPrompts->GetText(CKHkTelepherTowed::k_RiderFirstPrompt);
-        EXPECT_EQ(request.m_pPrompt, bSits ? nullptr : pRiderFirst) << time;
-        aPads[0].Press(platform::PadButton::South);
-        Go(k_vStay, 0.15f);
-        aPads[0].Release(platform::PadButton::South);
-        Go(k_vStay, 0.15f);
-    }
-    EXPECT_EQ(rCar.GetTower(), &GetHero(1));
-    EXPECT_EQ(rCar.GetRider(), &GetHero(0));
-}
-
-TEST_F(HillStation, WhoeverIsLateHasTheRopeWhereHeHasWaitedForItAndElsewhereHearsThatHeHasnt)
-{
-    constexpr CKVector3 k_vOn = {-1, 0, 0};
-    const CKHkTelepherTowed& rCar = BuildBasket();
-    std::array<VirtualPad, 2> aPads;
-    const CKVector3 vPeg = BringTwoToBasket(rCar) - k_vUpwards * rCar.m_fHandleHeight;
-    const auto ride = [&](const CKVector3& a_vAside)
-    {
-        GetHero(1).PlaceAt(vPeg + a_vAside, k_vOn);
-        for (f32 time = 0.0f; time < 6.0f && rCar.GetState() != CKHkTelepher::k_Travelling; time += m_fFrame)
-            Go(k_vStay, m_fFrame);
-        Go(k_vStay, 1.0f);
-        aPads[1].Press(platform::PadButton::West);
-        aPads[1].Move(platform::PadAxis::LeftY, -1.0f);
-        Go(k_vStay, 0.6f);
-    };
-    ride({-1.3f, 0, -1.3f});
-    EXPECT_EQ(rCar.GetTower(), &GetHero(1));
-    aPads[1].Release(platform::PadButton::West);
-    aPads[1].Move(platform::PadAxis::LeftY, 0.0f);
-    CKQ4GameManager::Get()->RestartLevel();
-    Go(k_vStay, 0.5f);
-    Begin(vPeg + CKVector3{5.6f, 0, 1.2f}, k_vOn);
-    ride({-2.0f, 0, -2.5f});
-    EXPECT_FALSE(rCar.GetTower());
-    EXPECT_TRUE(rCar.m_pHints->IsSekensCurrent(CKHkTelepherTowed::k_EmptyHandedHint));
-}
-
 // And "ahead" is uphill all the time, whoever gets in, comes back for the rope or pulls.
 TEST_F(HillStation, TwoPlayersWithTheBasketStayInOnePicture)
 {
