@@ -28,19 +28,19 @@ i32 CKHkCounterWithDisplay::HandleMessage(u16 a_ui16Message, const CKMessagePayl
 
 void CKHkCounterWithDisplay::ShowDisplay(bool a_bShow)
 {
-    m_bShown = m_bRuns = a_bShow;
+    m_bShown = a_bShow;
+    if (auto* pTime = CastTo<CKTimeCounter>(m_pCounter))
+        pTime->m_bRunning = a_bShow;
     if (!IsDormant())
         Present(a_bShow);
 }
 
-void CKHkCounterWithDisplay::Present(bool a_bSeen)
+void CKHkCounterWithDisplay::Present(bool a_bSeen) const
 {
     if (m_pDisplay && a_bSeen)
         m_pDisplay->AcquireNode();
     else if (m_pDisplay)
         m_pDisplay->ReleaseNode();
-    if (auto* pTime = CastTo<CKTimeCounter>(m_pCounter))
-        pTime->m_bRunning = a_bSeen && m_bRuns;
 }
 
 f32 CKHkCounterWithDisplay::GetValue() const
@@ -87,8 +87,6 @@ void CKHkCounterWithDisplay::Activate()
 void CKHkCounterWithDisplay::Deactivate()
 {
     Super::Deactivate();
-    if (const auto* pTime = CastTo<CKTimeCounter>(m_pCounter); pTime && m_bShown)
-        m_bRuns = pTime->m_bRunning;
     Present(false);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// Shows a counter of the scripts as a gauge. A time runs only while it is seen.
+// Shows a counter of the scripts as a gauge. A time begins to run with it, and stops with it.
 
 #include "mechanisms/CKHkMecaBase.h"
 
@@ -26,9 +26,8 @@ public:
 
 private:
     f32 GetValue() const;
-    void Present(bool a_bSeen);
+    void Present(bool a_bSeen) const;
 
     f32 m_fLastValue = 0.0f;
     bool m_bShown = false;
-    bool m_bRuns = false; // while it is seen
 };

@@ -270,27 +270,25 @@ CKVector3 CKHkScrapShower::ChoosePoint(const CKHeroAccess& a_rHero, CKVector3& a
     return RandAround(a_rvCentre, {vSpread.x, 0.0f, vSpread.y});
 }
 
-// Where there is no ground, or nobody could stand on it, it comes nearer to the middle.
+// Where there is no ground, it comes nearer to the middle.
 bool CKHkScrapShower::FindLandingPoint()
 {
     constexpr u32 k_ui32Tries = 4;
-    constexpr f32 k_fNearer = 0.25f, k_fSteep = 0.7f;
+    constexpr f32 k_fNearer = 0.25f;
     const CKHeroAccess* pHero = ChooseHero();
     if (!pHero)
         return false;
     const CKCollisionFilter filter = {.m_fTolerance1 = 1.0f, .m_fTolerance2 = m_fDropHeight};
     CKVector3 vCentre;
     CKVector3 vPoint = ChoosePoint(*pHero, vCentre);
-    CKVector3 vNormal;
     CKGroundHit ground;
-    for (u32 i = 0; i < k_ui32Tries && vNormal.y < k_fSteep; ++i, vPoint -= (vPoint - vCentre) * k_fNearer)
-    {
+    for (u32 i = 0; i < k_ui32Tries && ground.m_ui32Status == CKGroundHit::k_None;
+         ++i, vPoint -= (vPoint - vCentre) * k_fNearer)
         Pages().m_pSrvCollision->FindGroundBelowPoints(filter, &ground, &vPoint, 1);
-        if (ground.m_ui32Status != CKGroundHit::k_None)
-            ground.GetWorldNormal(vNormal);
-    }
-    if (vNormal.y < k_fSteep || ground.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_NoShadow)
+    if (ground.m_ui32Status == CKGroundHit::k_None || ground.m_pMesh->m_ui16Flags & CCollisionMeshBase::k_NoShadow)
         return false;
+    CKVector3 vNormal;
+    ground.GetWorldNormal(vNormal);
     ground.GetWorldPoint(vPoint);
     m_pNode->SetPosition(vPoint);
     m_pNode->AlignUpAxisWithAt(vNormal, {1.0f, 0.0f, 0.0f});

@@ -8,41 +8,31 @@
 #include "levelobjects/CKScrapShowerCpnt.h"
 #include "tests/mechanisms/MecaMeadow.h"
 
-TEST(CounterWithDisplay, ATimeGoesOnWhenItsSectorIsBack)
+TEST(CounterWithDisplay, ATimeRunsOnWhileItsSectorIsAway)
 {
     MecaMeadow box;
     box.Add<CKHkCounterWithDisplay>({}).m_pCounter = &Scripts(box.m_Draft).AddTimer(100.0f);
     box.Open();
-    auto& rGauge = box.Get<CKHkCounterWithDisplay>();
     auto& rTime = box.Get<CKTimeCounter>();
-    const auto leaveAndReturn = [&]
-    {
-        box.Leave();
-        EXPECT_FALSE(rTime.IsRunning());
-        box.Return();
-        return rTime.IsRunning();
-    };
-    SendMessage(rGauge, k_MsgSwitchOn);
+    SendMessage(box.Get<CKHkCounterWithDisplay>(), k_MsgSwitchOn);
     box.Wait(1.0f);
     EXPECT_NEAR(rTime.GetValue(), 1.0f, 0.05f);
-    EXPECT_TRUE(leaveAndReturn());
-    SendMessage(rTime, CKCounterBase::k_MsgStop);
-    EXPECT_FALSE(leaveAndReturn()) << "a script has stopped it";
     box.Leave();
-    SendMessage(rGauge, k_MsgSwitchOn);
-    box.Return();
     EXPECT_TRUE(rTime.IsRunning());
+    box.Return();
+    SendMessage(rTime, CKCounterBase::k_MsgStop);
+    box.Leave();
+    box.Return();
+    EXPECT_FALSE(rTime.IsRunning()) << "a script has stopped it";
+    SendMessage(box.Get<CKHkCounterWithDisplay>(), k_MsgSwitchOn);
     box.Loop().OnLevelRestart();
-    EXPECT_FALSE(leaveAndReturn());
+    EXPECT_FALSE(rTime.IsRunning());
 }
 
 TEST(ScrapShower, FallsOnWhoeverIsThere)
 {
-    constexpr CKVector3 k_vThere = {8, 0, 8}, k_vBank = {12, 0.5f, 12};
+    constexpr CKVector3 k_vThere = {8, 0, 8};
     MecaMeadow box;
-    CNode& rBank = box.AddNode(k_vBank);
-    rBank.SetRotation({1, 0, 0}, 60.0f);
-    box.AddTop(rBank, 2.0f, 0.0f);
     auto& rDraft = box.Add<CKHkScrapShower>({});
     rDraft.m_pComponent = box.m_Draft.New<CKScrapShowerCpnt>();
     CKBox zone;
@@ -75,11 +65,4 @@ TEST(ScrapShower, FallsOnWhoeverIsThere)
         ++aDrops[rShower.m_pNode->GetPosition().x < k_vThere.x];
     }
     EXPECT_GT(std::min(aDrops[0], aDrops[1]), 0u) << "each of two is in danger";
-
-    rShower.m_ui32Flags |= CKHkScrapShower::k_AroundPoint;
-    rShower.m_vFixedPoint = k_vBank;
-    rShower.m_fLeadChance = 0.0f;
-    rShower.m_pNode->SetPosition({});
-    box.Wait(0.3f);
-    EXPECT_EQ(rShower.m_pNode->GetPosition(), CKVector3()) << "nobody stands on so steep a bank";
 }

@@ -283,8 +283,8 @@ void GullyMaker::AddMist()
             pColour->a = u8(k_fThickness * f32(pColour->a));
 }
 
-// They come down around whoever stands still, and behind whoever keeps running. Where one jumps onto the steps to the
-// shaft, they only fall beside. With the shaft in hand, the ground is calm.
+// They come down on the terrace where somebody is, and on none of the steep banks. Where one jumps onto the steps to
+// the shaft, they only fall beside. With the shaft in hand, the ground is calm.
 void GullyMaker::AddRockfall()
 {
     constexpr u32 k_ui32Stones = 3;
@@ -312,7 +312,8 @@ void GullyMaker::AddRockfall()
         return MakeBoxBetween(m_Gully.ToWorld({-Gully::k_fHalfWidth, 0, a_fFrom}),
                               m_Gully.ToWorld({Gully::k_fHalfWidth, 30.0f, a_fTo}));
     };
-    const auto add = [&](const CKBox& a_rZone, const CKHkScrapShower::Delay& a_rDelay) -> CKHkScrapShower&
+    const auto add =
+        [&](const CKBox& a_rZone, const CKHkScrapShower::Delay& a_rDelay, const CKVector3& a_vMiddle, f32 a_fSpread)
     {
         auto& rShower = *m_rLevel.AddMeca<CKHkScrapShower>();
         auto* pShadow = m_rLevel.New<CKShadowCpnt>();
@@ -330,17 +331,15 @@ void GullyMaker::AddRockfall()
         rShower.m_ShadowSize = {0.5f, 2.6f};
         rShower.m_aDelays = {a_rDelay};
         rShower.m_fLeadChance = 0.0f;
+        rShower.m_ui32Flags |= CKHkScrapShower::k_AroundPoint;
+        rShower.m_vFixedPoint = m_Gully.ToWorld(a_vMiddle + k_vUpwards * 0.3f);
+        rShower.m_vFixedSpread = {a_fSpread, a_fSpread};
         m_apShowers.push_back(&rShower);
-        return rShower;
     };
     constexpr f32 k_fSteps = Gully::k_fUpperTerrace - 1.0f;
-    const CKBox terraces = makeZone(Gully::k_fLowerTerrace + 0.5f, k_fSteps);
-    add(terraces, {10.0f, 16.0f}).m_fSpread = 2.6f;
-    add(terraces, {6.0f, 11.0f}).m_fSpread = 2.6f;
-    CKHkScrapShower& rBeside = add(makeZone(k_fSteps, Gully::k_fEnd), {5.0f, 9.0f});
-    rBeside.m_ui32Flags |= CKHkScrapShower::k_AroundPoint;
-    rBeside.m_vFixedPoint = m_Gully.ToWorld({-3.0f, Gully::k_fFloor + 0.3f, Gully::k_fUpperTerrace + 3.4f});
-    rBeside.m_vFixedSpread = {1.1f, 1.1f};
+    add(makeZone(Gully::k_fLowerTerrace + 0.5f, Gully::k_fTerrace), {4.0f, 7.0f}, {0, Gully::k_fRoad, 20.6f}, 2.6f);
+    add(makeZone(Gully::k_fTerrace, k_fSteps), {4.0f, 7.0f}, {0, Gully::k_fRoad + Gully::k_fStep, 27.3f}, 2.6f);
+    add(makeZone(k_fSteps, Gully::k_fEnd), {5.0f, 9.0f}, {-3.0f, Gully::k_fFloor, Gully::k_fUpperTerrace + 3.4f}, 1.1f);
 }
 
 // Where no rock falls.
