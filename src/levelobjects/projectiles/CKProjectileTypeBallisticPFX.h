@@ -80,6 +80,7 @@ protected:
     void UpdateMovement(CKProjectile& a_rShot, f32 a_fSeconds) override;
     void UpdateNode(CKProjectile& a_rShot, f32 a_fSeconds) override;
     bool IsFinished(const CKProjectile& a_rShot) const override;
+    bool HasLifetime() const override { return Has(k_EndsWithAge); }
     void Remove(CKProjectile& a_rShot) override;
     void Stop(CKProjectile& a_rShot) override;
     // It is free again, this is what it was.

@@ -7,6 +7,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CNode.h"
+#include "render/CSGHotSpot.h"
 
 #include <algorithm>
 #include <cmath>
@@ -65,10 +66,13 @@ CKVector3 CKProjectileTypeFromExplosion::GetPointAhead() const
     return rCamera.m_vEye + rCamera.m_vAt * m_fPush;
 }
 
-CKVector3 CKProjectileTypeFromExplosion::GetTargetPoint(const CKProjectile& a_rShot)
+CKVector3 CKProjectileTypeFromExplosion::GetTargetPoint(const CKProjectile& a_rShot) const
 {
+    CKVector3 vSpot;
+    if (a_rShot.m_Lock.m_pHotSpot && a_rShot.m_Lock.m_pHotSpot->GetWorldPosition(vSpot))
+        return vSpot;
     const auto* pTarget = CastTo<CKHkBase>(a_rShot.m_Lock.m_pTarget);
-    return pTarget && pTarget->m_pNode ? a_rShot.m_Lock.GetAim(*this)
+    return pTarget && pTarget->m_pNode ? pTarget->m_pNode->GetWorldPosition()
                                        : m_aSwings[a_rShot.m_ui8Index].m_Point.value_or(GetPointAhead());
 }
 

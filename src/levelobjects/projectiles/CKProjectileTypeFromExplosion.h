@@ -46,7 +46,7 @@ private:
 
     bool ThrowAround(CKProjectileLaunch a_Launch, std::optional<CKVector3> a_Point);
     CKVector3 GetPointAhead() const;
-    CKVector3 GetTargetPoint(const CKProjectile& a_rShot);
+    CKVector3 GetTargetPoint(const CKProjectile& a_rShot) const;
     CKVector3 ChooseAim(CKProjectile& a_rShot, Swing& a_rSwing, const CKVector3& a_vTarget) const;
     void Pursue(CKProjectile& a_rShot, Swing& a_rSwing, const CKVector3& a_vTarget, f32 a_fSeconds) const;
     void KeepOff(CKProjectile& a_rShot, const CKVector3& a_vTarget, f32 a_fSeconds) const;
