@@ -163,6 +163,7 @@ void CKHkSavePoint::Update(const CKTimer& a_rTimer)
         {
             if (m_pSpawnPoint)
                 SendMessage(*m_pSpawnPoint, CKGameSpawnPoint::k_MakeCurrentAndSave);
+            GiveViewBack();
             BeginLeaving();
         }
         else if (m_eLamp != Lamp::Closing)
@@ -204,13 +205,15 @@ void CKHkSavePoint::SetLampOpen(bool a_bOpen)
     {
         m_eLamp = Lamp::Opening;
         PlayClip(k_OpensClip);
+        if (m_ePhase != Phase::Waiting) // for nobody who comes
+            return;
         LoopListSound(m_pSounds, k_OpenSound);
         if (m_pCpnt)
         {
             m_pCpnt->SetMarkPosition(m_pNode->GetWorldPosition());
             m_pCpnt->StartMark();
         }
-        if (m_pHints && m_ePhase == Phase::Waiting)
+        if (m_pHints)
             m_pHints->PlaySekens(k_OpenHint);
     }
     else if (!a_bOpen && m_eLamp == Lamp::Open)

@@ -147,6 +147,7 @@ private:
     void Interrupt(f32 a_fSeconds);
     void BeginLeaving();
     void Leave();
+    void GiveViewBack();
     void EndPhase(); // everybody is free
 
     void Call(CKHeroAccess& a_rHero, Part& a_rPart);

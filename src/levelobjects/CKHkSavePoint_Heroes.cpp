@@ -76,8 +76,13 @@ void CKHkSavePoint::LetGo(CKHeroAccess& a_rHero, Part& a_rPart)
 {
     LetHeroGo(a_rHero, *this);
     a_rPart = {};
-    if (Pages().m_pSrvCamera)
-        Pages().m_pSrvCamera->m_Holders.Set(*this, false);
+    GiveViewBack();
+}
+
+void CKHkSavePoint::GiveViewBack()
+{
+    if (CKSrvCamera* pCamera = Pages().m_pSrvCamera)
+        pCamera->m_Holders.Set(*this, false);
 }
 
 void CKHkSavePoint::EndPhase()

@@ -119,7 +119,7 @@ void CKHkQ4Compass::TakeOut(const Team& a_rTeam)
     rCarrier.SetWantedSpeed(0.0f);
     rCarrier.SetAnimationOwnerDriven(true);
     if (m_pCarrierAnims)
-        rCarrier.PlayOwnerAnimation(m_pCarrierAnims->GetEntry(k_TakesOut), CAnimBlendDriver::k_FromRunningClip,
+        rCarrier.PlayOwnerAnimation(m_pCarrierAnims->GetEntry(k_TakesOut), CAnimBlendDriver::k_FromFrozenPose,
                                     k_fFade);
     rRider.SetMovementOwnerDriven(true);
     CallRider(a_rTeam);
@@ -129,12 +129,10 @@ void CKHkQ4Compass::TakeOut(const Team& a_rTeam)
 void CKHkQ4Compass::PutAway(bool a_bAtOnce)
 {
     const bool bPointed = std::exchange(m_eStep, Step::Off) == Step::Pointing;
-    if (!a_bAtOnce && bPointed)
-    {
+    if (!a_bAtOnce)
         PlayListSound(m_pSoundList, k_PutAway);
-        if (m_pVanishFx)
-            m_pVanishFx->StartBurst(m_pNode->GetPosition());
-    }
+    if (!a_bAtOnce && bPointed && m_pVanishFx)
+        m_pVanishFx->StartBurst(m_pNode->GetPosition());
     SetNodesHidden(true);
     const Team team = GetTeam();
     if (team.m_pCarrier)
@@ -191,7 +189,7 @@ void CKHkQ4Compass::Gather(const Team& a_rTeam, f32 a_fFrameTime)
         return CallRider(a_rTeam);
     StartPointing(a_rTeam);
     rCarrier.PlayOwnerAnimation(m_pCarrierAnims ? m_pCarrierAnims->GetEntry(k_Holds) : nullptr,
-                                CAnimBlendDriver::k_FromRunningClip, k_fFade);
+                                CAnimBlendDriver::k_FromFrozenPose, k_fFade);
 }
 
 // Once he is near enough.
@@ -222,7 +220,7 @@ void CKHkQ4Compass::StartPointing(const Team& a_rTeam)
     rRider.SetPlacementOwnerDriven(true);
     rRider.SetAnimationOwnerDriven(true);
     if (m_pRiderAnims)
-        rRider.PlayOwnerAnimation(m_pRiderAnims->GetEntry(k_Lands), CAnimBlendDriver::k_FromRunningClip, k_fFade);
+        rRider.PlayOwnerAnimation(m_pRiderAnims->GetEntry(k_Lands), CAnimBlendDriver::k_FromFrozenPose, k_fFade);
     if (CSGHotSpot* pHand = a_rTeam.m_pCarrier->GetAnchor(CKHeroAccess::k_ui32GripAnchor))
         pHand->AttachNode(*rRider.m_pNode);
     rRider.m_pNode->UpdateWorldMatrix();

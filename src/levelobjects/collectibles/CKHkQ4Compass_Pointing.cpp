@@ -55,7 +55,7 @@ void CKHkQ4Compass::AdvanceClips(const Team& a_rTeam, f32 a_fFrameTime) const
     }
     if (m_pRiderAnims && rRider.GetAnimation() == m_pRiderAnims->GetEntry(k_Lands) &&
         rRider.IsAnimationEnding(a_fFrameTime))
-        rRider.PlayOwnerAnimation(m_pRiderAnims->GetEntry(k_Rides), CAnimBlendDriver::k_FromRunningClip, k_fFade);
+        rRider.PlayOwnerAnimation(m_pRiderAnims->GetEntry(k_Rides), CAnimBlendDriver::k_FromFrozenPose, k_fFade);
     else
         rRider.AdvanceOwnerAnimationTime(a_fFrameTime);
 }
