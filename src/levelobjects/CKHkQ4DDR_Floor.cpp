@@ -12,7 +12,10 @@
 
 #include <algorithm>
 
-// A film plays on the floor, flat behind the arrows; it jumps with each right step, and with misses.
+// A film plays on the floor, flat behind the arrows; it jumps with each right step, and with misses. One that has
+// nothing but misses just plays.
+
+static constexpr u32 k_ui32Misses = 2; // stretches of it
 
 void CKHkQ4DDR::AfterLoad(CKLoadContext a_eContext)
 {
@@ -111,7 +114,6 @@ void CKHkQ4DDR::StopVideo()
 
 u32 CKHkQ4DDR::ChooseSegment() const
 {
-    constexpr u32 k_ui32Misses = 2;
     return m_ui8SegmentCount > k_ui32Misses
                ? k_ui32Misses + (static_cast<u32>(RandInt()) * (m_ui8SegmentCount - k_ui32Misses) >> 15)
                : 0;
@@ -120,7 +122,9 @@ u32 CKHkQ4DDR::ChooseSegment() const
 void CKHkQ4DDR::ShowSegment(u32 a_ui32Segment)
 {
     m_ui32Segment = a_ui32Segment;
-    if (m_pVideo && a_ui32Segment < m_ui8SegmentCount)
+    if (m_pVideo && m_ui8SegmentCount <= k_ui32Misses)
+        m_ui32Segment = m_pVideo->GetCurrentFrame() / k_ui32FramesInSegment;
+    else if (m_pVideo && a_ui32Segment < m_ui8SegmentCount)
         m_pVideo->RequestGotoFrame(a_ui32Segment * k_ui32FramesInSegment + 1);
     if (m_aColours.empty())
         return;
