@@ -59,7 +59,7 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
 
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
-    scripts.AddTrigger(rDomain).When(a_rOrgan.m_StartEvents).Send(rZone, k_MsgArm, true);
+    scripts.AddTrigger(rDomain).When(a_rOrgan.m_StartEvents).When(a_rOrgan.m_RestartEvents).Send(rZone, k_MsgArm, true);
     scripts.AddTrigger(rDomain).When(a_rOrgan.m_EndEvents).When(a_rOrgan.m_SolvedEvents).Send(rZone, k_MsgBreakOff);
     scripts.AddTrigger(rDomain).When(rZone.m_StopEvents).Send(a_rOrgan, k_MsgSetStart); // whoever played has left
     scripts.AddTrigger(rDomain)

@@ -115,6 +115,23 @@ gfx::Clip MakeHops(f32 a_fSeconds, f32 a_fHeight, f32 a_fLean, u32 a_ui32Times)
     return clip;
 }
 
+// An arch of flowers over the pipes, for whoever has played all of it.
+Model MakeGarland()
+{
+    constexpr f32 k_fHalf = 1.0f, k_fHigh = 1.8f, k_fBehind = -0.16f;
+    constexpr u32 k_ui32Blossoms = 22;
+    Model garland;
+    for (u32 i = 0; i <= k_ui32Blossoms; ++i)
+    {
+        const f32 angle = k_fPi * f32(i) / f32(k_ui32Blossoms);
+        const CKVector3 vAt = {k_fHalf * std::cos(angle), k_fChest + k_fHigh * std::sin(angle), k_fBehind};
+        garland.AddEgg({Stuff::Plain, k_Green}, vAt, {0.15f, 0.15f, 0.06f}, 6);
+        garland.AddEgg({Stuff::Plain, i % 2 == 0 ? k_Red : k_Yellow}, vAt + CKVector3{0, 0, 0.05f}, {0.1f, 0.1f, 0.05f},
+                       6);
+    }
+    return garland;
+}
+
 CAnimatedNode& AddPipes(Workshop& a_rShop, const Place& a_rOrgan, CSGBranch& a_rRoot)
 {
     constexpr CKBox k_Around = {{1.2f, 3.0f, 0.6f}, {-1.2f, 1.0f, -0.6f}};
@@ -191,11 +208,14 @@ CKHkQ4SoundActivator& AddBarrelOrganAt(Workshop& a_rShop, const Place& a_rOrgan)
     rStage.Put(std::move(chest)); // no obstacle: it would go, and leave its pipes in the air
     rStage.Put(std::move(outline));
     auto& rOrgan = *rLevel.AddMeca<Organ>();
-    rOrgan.m_pNode = &AddPipes(a_rShop, organ, rStage.GetRoot(organ.ToWorld({0, k_fChest + 2.0f, 0})));
+    CSGBranch& rRoot = rStage.GetRoot(organ.ToWorld({0, k_fChest + 2.0f, 0}));
+    rOrgan.m_pNode = &AddPipes(a_rShop, organ, rRoot);
+    rOrgan.m_pMarker = rStage.AddMovable(MakeGarland(), rRoot, organ);
+    rOrgan.m_pMarker->SetHidden(true);
     rOrgan.m_pClips = &AddPipeClips(rLevel);
     rOrgan.m_pSounds = AddOrganSounds(a_rShop.m_Sounds, k_afPitches);
     rOrgan.m_pSuccessFx = AddPress(rLevel, a_rShop.m_Sounds);
-    rOrgan.m_fRadius = 3.0f;
+    rOrgan.m_fRadius = 2.2f; // its band stands farther off: whoever strikes there doesn't begin anew
     rOrgan.m_pInputIcon = AddInputIcon(rLevel, GameAction::k_Hit);
     rOrgan.m_pInputIcon->m_vOffset = {0, 3.1f, 0.2f};
     rOrgan.m_pPrompts = rLevel.New<CKLocTextAccessor>();

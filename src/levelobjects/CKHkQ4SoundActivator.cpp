@@ -7,7 +7,6 @@
 #include "core/CKTimer.h"
 #include "core/CKUtils.h"
 #include "enemies/CKGrpQ4Enemy.h"
-#include "enemies/CKHkEnemyBase.h"
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "engine/CKMessages.h"
@@ -99,7 +98,7 @@ i32 CKHkQ4SoundActivator::HandleMessage(u16 a_ui16Message, const CKMessagePayloa
         const bool bPlayed = IsRunning();
         GiveUp();
         m_bSolved = true;
-        ShowSolved(true);
+        ShowFigure(false);
         if (bPlayed)
             m_EndEvents.Send(this);
         return k_Handled;
@@ -153,7 +152,7 @@ void CKHkQ4SoundActivator::OnLevelRestart()
     if (IsDormant())
         return;
     Animate(k_IdleClip, k_PartIdleClip);
-    ShowSolved(false);
+    ShowFigure(true);
 }
 
 void CKHkQ4SoundActivator::Activate()
@@ -161,7 +160,7 @@ void CKHkQ4SoundActivator::Activate()
     Super::Activate();
     m_fRearmTimer = -1.0f;
     Animate(k_IdleClip, k_PartIdleClip);
-    ShowSolved(false);
+    ShowFigure(true);
 }
 
 void CKHkQ4SoundActivator::Deactivate()
@@ -171,16 +170,16 @@ void CKHkQ4SoundActivator::Deactivate()
     HidePrompt();
 }
 
-// Solved, it has gone, and a marker stands there. After a return or a restart it can be played again.
-void CKHkQ4SoundActivator::ShowSolved(bool a_bSolved)
+// Solved, it has gone. After a return or a restart it can be played again, and only its marker tells of it.
+void CKHkQ4SoundActivator::ShowFigure(bool a_bShown)
 {
     if (m_pNode)
-        m_pNode->SetHidden(a_bSolved && m_pMarker);
-    if (m_pMarker)
-        m_pMarker->SetHidden(!a_bSolved);
+        m_pNode->SetHidden(!a_bShown);
     if (m_pCollision)
-        m_pCollision->SetEnabled(!a_bSolved || !m_pMarker);
-    if (a_bSolved)
+        m_pCollision->SetEnabled(a_bShown);
+    if (m_pMarker)
+        m_pMarker->SetHidden(!m_bSolved);
+    if (!a_bShown)
         HidePrompt();
 }
 
@@ -223,28 +222,17 @@ void CKHkQ4SoundActivator::GiveUp()
 
 // --- Whoever stands there is offered it
 
-// The button is that of blows: who strikes for the notes doesn't want to begin again.
-static bool HasEnemyNear(const CKHeroAccess& a_rHero)
-{
-    constexpr f32 k_fInReach = 4.0f;
-    const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
-    return pEnemies &&
-           std::ranges::any_of(pEnemies->GetActiveEnemies(), [&](const CKHkEnemyBase* a_pEnemy)
-                               { return DistanceVector3(a_pEnemy->m_vPosition, a_rHero.GetPosition()) < k_fInReach; });
-}
-
 void CKHkQ4SoundActivator::OfferToHeroes()
 {
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
-    const bool bBusy = m_eStage == Stage::Prelude || m_eStage == Stage::Playback || m_pListener || m_fRearmTimer > 0.0f;
+    const bool bBusy = m_eStage == Stage::Prelude || m_eStage == Stage::Playback;
     const CKHeroAccess* pWho = nullptr; // whose button its sign shows: it stays with him
     if (pGame && pHeroes && m_pNode && !m_pNode->IsHidden() && !bBusy)
         for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
         {
             const u8 player = pHero->GetControllingPlayer();
             if (DistanceVector3(pHero->GetPosition(), m_pNode->GetWorldPosition()) < m_fRadius &&
-                !(IsRunning() && HasEnemyNear(*pHero)) &&
                 pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player) &&
                 (!pWho || (m_pIcon && m_pIcon->m_ui32Player == player)))
                 pWho = pHero;
@@ -275,9 +263,6 @@ void CKHkQ4SoundActivator::Update(const CKTimer& a_rTimer)
     OfferToHeroes();
     MoveFigure(time);
     MoveSecondPart(time);
-    const bool bWantsPlayer = m_eStage == Stage::Intro || m_eStage == Stage::Prelude || m_eStage == Stage::Input;
-    if (bWantsPlayer && m_fInputTimer <= 0.0f)
-        return Fail();
     switch (m_eStage)
     {
     case Stage::Idle:

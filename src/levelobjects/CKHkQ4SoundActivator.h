@@ -125,7 +125,7 @@ public:
     CKEventList m_MelodyEvents;
     CKEventList m_EndEvents; // given up
     CKEventList m_SolvedEvents;
-    CSGLeaf* m_pMarker = nullptr; // stands there in its place when it is solved
+    CSGLeaf* m_pMarker = nullptr; // from when it is solved
     CKInputIconFxData* m_pInputIcon = nullptr;
     CKLocTextAccessor* m_pPrompts = nullptr; // to begin, and while it runs
     bool m_bSpeechWaits = false;             // for a message
@@ -162,7 +162,7 @@ private:
     void Fail();
     void Miss();
     void Complete();
-    void ShowSolved(bool a_bSolved);
+    void ShowFigure(bool a_bShown);
     void ThrowReward();
 
     CAnimatedNode* GetFigure() const;

@@ -98,6 +98,7 @@ void CKHkQ4SoundActivator::BeginMelody()
 void CKHkQ4SoundActivator::ResetInput()
 {
     m_ui32Played = 0;
+    m_fInputTimer = m_fInputTime;
     m_OtherNotes.reset();
     m_bNotePlays = m_bNoteWrong = false;
     if (m_bRestarts)
@@ -188,6 +189,8 @@ void CKHkQ4SoundActivator::UpdateInput(f32 a_fSeconds)
             pNotes->ShowEnd();
         m_RestartEvents.Send(this);
     }
+    if (m_fInputTimer <= 0.0f)
+        Fail();
 }
 
 void CKHkQ4SoundActivator::Miss()
@@ -244,7 +247,6 @@ void CKHkQ4SoundActivator::UpdatePlayback(f32 a_fSeconds)
     {
         const u32 other = m_OtherNotes[m_ui32Played] ? u32(k_OtherNotes) : 0;
         PlaySoundAt(rMelody.m_aui8Notes[m_ui32Played] - 1u + other, m_pNode->GetWorldPosition());
-        HopWithNote();
         if (pNotes)
             pNotes->SetNoteProgress(m_ui32Played);
     }
@@ -288,7 +290,7 @@ void CKHkQ4SoundActivator::Complete()
             pSuccess->Release(this);
         }
     PlayListSound(m_pSounds, k_SolvedSound);
-    ShowSolved(true);
+    ShowFigure(false);
     m_fRearmTimer = std::max(m_fRearmDelay, 0.001f);
 }
 
@@ -332,7 +334,9 @@ void CKHkQ4SoundActivator::Animate(u32 a_ui32Clip, u32 a_ui32PartClip, f32 a_fFa
 
 void CKHkQ4SoundActivator::HopWithNote()
 {
-    PlayClip(GetFigure(), GetClip(m_pClips, k_NoteClip), 0.05f);
+    CAnimatedNode* pFigure = GetFigure();
+    if (const gfx::Clip* pHop = GetClip(m_pClips, k_NoteClip); pFigure && !Plays(*pFigure, pHop))
+        PlayClip(pFigure, pHop, 0.05f);
 }
 
 void CKHkQ4SoundActivator::AnimateFailure()

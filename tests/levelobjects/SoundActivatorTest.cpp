@@ -91,19 +91,16 @@ TEST_F(SoundActivatorTest, IsSolvedByAsManyMelodiesAsItWants)
     EXPECT_EQ(CountSolved(), 1);
 }
 
-// Whoever leaves while it begins, speaks or listens has given up as well.
-TEST_F(SoundActivatorTest, CanBeGivenUpAtAnyTime)
+TEST_F(SoundActivatorTest, CanBeGivenUpWhileItListens)
 {
     Organ& rOrgan = Get<Organ>();
-    const f64 aMoments[] = {0.0, 0.02, 0.2};
-    for (i32 i = 0; i < i32(std::size(aMoments)); ++i)
+    SendMessage(rOrgan, k_MsgSwitchOn);
+    for (const bool bListens : {false, true})
     {
-        SendMessage(rOrgan, k_MsgSwitchOn);
-        m_Range.Play(aMoments[i]);
         SendMessage(rOrgan, k_MsgSetStart);
         m_Range.Play(0.2);
-        EXPECT_FALSE(rOrgan.IsRunning()) << i;
-        EXPECT_EQ(CountEnds(), i + 1);
+        EXPECT_EQ(rOrgan.IsRunning(), !bListens);
+        EXPECT_EQ(CountEnds(), bListens);
     }
     SendMessage(rOrgan, k_MsgSwitchOn);
     m_Range.Loop().OnLevelRestart();

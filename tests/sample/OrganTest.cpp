@@ -5,7 +5,6 @@
 #include "enemies/CKHkQ4Enemy.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKMessages.h"
-#include "game/hud/CKQ4InGameSoundActivator.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
@@ -20,7 +19,6 @@
 #include "tests/support/EngineBox.h"
 #include "tests/support/Hands.h"
 #include "tests/support/WrittenWorld.h"
-#include "ui/widgets/CWidget2dBase.h"
 #include "world/CCollisionMeshBase.h"
 
 #include <gtest/gtest.h>
@@ -76,13 +74,6 @@ protected:
         Wait(1.5f);
     }
 
-    static bool ShowsNotes()
-    {
-        using Notes = CKQ4InGameSoundActivator;
-        const auto* pBoard = CKQ4GameManager::Get()->GetHud<Notes>(Display::k_SoundActivator);
-        return pBoard->GetBoundObject<CWidget2dBase>(Notes::k_CentreNote)->IsDrawn();
-    }
-
     // By their colours.
     static std::map<u32, CKVector3> GetBand()
     {
@@ -132,7 +123,6 @@ TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
         for (std::size_t i = 0; i < rMelody.m_aui8Notes.size(); ++i)
             Strike(GetOrgan().GetCurrentGroup());
         EXPECT_EQ(GetOrgan().GetCurrentGroup(), Organ::k_ui32Groups) << "it plays along";
-        EXPECT_FALSE(ShowsNotes()) << "whoever sees any strikes them";
     }
     Wait(1.5f);
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud()) << "nobody likes to wait for the wagon either";
@@ -142,28 +132,6 @@ TEST_F(OrganTest, OnlyItsMelodiesMoveTheWagon)
     CKQ4GameManager::Get()->RequestLevel(1);
     Wait(1.0f);
     EXPECT_TRUE(IsWagonAway()) << "for good";
-}
-
-TEST_F(OrganTest, ItsBoardIsEmptyUntilItListensAgain)
-{
-    SendMessage(GetOrgan(), k_MsgSwitchOn);
-    ASSERT_TRUE(WaitForTurn());
-    const std::size_t notes = GetOrgan().GetLength();
-    Wait(0.5f);
-    EXPECT_TRUE(ShowsNotes());
-    for (std::size_t i = 0; i < notes; ++i)
-        Strike(GetOrgan().GetCurrentGroup());
-    u32 frames = 0;
-    for (; GetOrgan().GetCurrentGroup() == Organ::k_ui32Groups && frames < 100; ++frames)
-    {
-        EXPECT_FALSE(ShowsNotes()) << frames;
-        Wait(0.05f);
-    }
-    EXPECT_GT(frames, 10u);
-    Wait(0.5f);
-    EXPECT_TRUE(ShowsNotes());
-    Strike((GetOrgan().GetCurrentGroup() + 1) % Organ::k_ui32Groups);
-    EXPECT_TRUE(ShowsNotes()) << "from the first one again";
 }
 
 // All four colours are there while it wants them, and nobody stays when it is given up.

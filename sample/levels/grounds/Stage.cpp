@@ -35,7 +35,6 @@ static CKSekens* AddStory(Speech& a_rSpeech)
 static void AddOrgan(Workshop& a_rShop, const Place& a_rMiddle)
 {
     CKHkQ4SoundActivator& rOrgan = AddBarrelOrgan(a_rShop, a_rMiddle.At(-5.0f, -5.6f, 25));
-    rOrgan.m_fRadius = 2.5f; // not through the hedge
     AddMelody(rOrgan, {0, 1});
     AddMelody(rOrgan, {3, 2, 0, 1});
     rOrgan.m_ui8MelodiesToWin = 2;
