@@ -352,7 +352,7 @@ CKHkFixedMirror& LightPuzzle::AddFixedMirror(const Place& a_rPlace)
     rMirror.m_pNode =
         rStage.AddMovable(MakeMirror(), rStage.GetLastingRootAround(middle.m_vPoint + k_vUpwards), middle);
     rMirror.m_pGlowNode = rStage.AddMovable(MakeDisc(0.44f, k_Glare), *rMirror.m_pNode, {{0, 0, 0.04f}});
-    rMirror.m_pAimHotSpot = rMirror.m_pExitHotSpot = AddSpot(*rMirror.m_pNode, {0, 0, 0.12f});
+    rMirror.m_pAimHotSpot = rMirror.m_pExitHotSpot = AddSpot(*rMirror.m_pNode, {0, 0, 0.12f}, MakeFrame({0, 0, 1}));
     for (CKHkFixedMirror::Reflection& rReflection : rMirror.m_aReflections)
         rReflection.m_pRay = &AddRay(*rLevel.m_pSceneRoot);
     rMirror.m_pGlowKeys = {{0.0f, 0.0f}, {1.0f, 1.0f}};

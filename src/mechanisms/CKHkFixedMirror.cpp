@@ -114,18 +114,19 @@ void CKHkFixedMirror::MarkHit(f32 a_fTime)
     SetChildrenAlpha(m_pGlowNode, 0);
 }
 
-CKVector3 CKHkFixedMirror::GetNormal() const
+// The cosine of the angle at which it comes in.
+f32 CKHkFixedMirror::GetIncidence(const CKHkLightBase& a_rRay) const
 {
-    CKVector3 vNormal = m_pNode->GetWorldMatrix().at;
+    const CKMatrix& rMirror = m_pNode->GetWorldMatrix();
+    CKVector3 vWay = a_rRay.m_pNode->GetWorldMatrix().up, vNormal = rMirror.at;
+    NormalizeVector3(vWay);
     NormalizeVector3(vNormal);
-    return vNormal;
+    return -DotVector3(vWay, vNormal);
 }
 
 bool CKHkFixedMirror::IsInFront(const CKHkLightBase& a_rRay) const
 {
-    CKVector3 vWay = a_rRay.m_pNode->GetWorldMatrix().up;
-    NormalizeVector3(vWay);
-    return -DotVector3(vWay, GetNormal()) > std::cos(m_fMaxIncidence * k_fDegreesToRadians);
+    return GetIncidence(a_rRay) > std::cos(m_fMaxIncidence * k_fDegreesToRadians);
 }
 
 i32 CKHkFixedMirror::TakeLight(const CKLightContact& a_rContact)
@@ -190,14 +191,23 @@ void CKHkFixedMirror::Reflect(Reflection& a_rReflection, const CKHkLightBase* a_
         return;
     if (!IsInFront(*a_rReflection.m_pSource))
         return LoseLight(*a_rReflection.m_pSource);
-    const CKVector3 vFrom = GetAimSpot();
+    constexpr f32 k_fFlattest = 0.1f;
+    const CKVector3 vSpot = GetAimSpot();
+    CKVector3 vFrom = vSpot, vNormal = m_pNode->GetWorldMatrix().at;
+    if (CKMatrix exit; m_pExitHotSpot && m_pExitHotSpot->GetWorldMatrix(exit))
+    {
+        vFrom = exit.position;
+        vNormal = exit.up;
+    }
+    NormalizeVector3(vNormal);
     CKVector3 vWay = a_rReflection.m_pSource->m_pNode->GetWorldMatrix().up;
     if (a_pTarget)
-        vWay = a_pTarget->GetAimSpot() - vFrom;
+        vWay = a_pTarget->GetAimSpot() - vSpot;
     else
-        vWay -= GetNormal() * (2.0f * DotVector3(vWay, GetNormal()));
+        vWay -= vNormal * (2.0f * DotVector3(vWay, vNormal));
     NormalizeVector3(vWay);
-    PlaceRay(*a_rReflection.m_pRay, vFrom, vWay);
+    const f32 back = DistanceVector3(vSpot, vFrom) / std::max(GetIncidence(*a_rReflection.m_pSource), k_fFlattest);
+    PlaceRay(*a_rReflection.m_pRay, vFrom - vWay * back, vWay);
 }
 
 void CKHkFixedMirror::UpdateGlow()

@@ -56,7 +56,7 @@ private:
     void LoseLight(CKHkLightBase& a_rSource);
     void Darken();
     bool IsInFront(const CKHkLightBase& a_rRay) const;
-    CKVector3 GetNormal() const;
+    f32 GetIncidence(const CKHkLightBase& a_rRay) const;
     void Reflect(Reflection& a_rReflection, const CKHkLightBase* a_pTarget);
     void UpdateGlow();
 };

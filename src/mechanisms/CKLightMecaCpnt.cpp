@@ -53,7 +53,7 @@ CKHkLightBase* CKLightMecaCpnt::FindAimedElement(const CKHkLightBase& a_rRay, f3
         const CKVector3 vPoint = pElement->GetAimSpot();
         const f32 distance = DistanceVector3(vFrom, vPoint);
         const bool bComesFromIt = pElement == a_rRay.m_pLinked || distance <= pElement->m_fAimRadius;
-        if (bComesFromIt || distance > a_fLength + pElement->m_fAimRadius || (pFound && distance >= a_fLength) ||
+        if (bComesFromIt || distance > a_fLength || (pFound && distance == a_fLength) ||
             DistanceVector3(vFrom + vWay * distance, vPoint) > pElement->m_fAimRadius)
             continue;
         CKRayHit hit;
