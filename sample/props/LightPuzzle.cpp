@@ -315,8 +315,9 @@ CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace, const
     rMirror.m_pStandHotSpot = AddSpot(*rMirror.m_pNode, {0, 0, k_fBoardZ - k_fStepDown}, Place{{}, 180.0f}.GetMatrix());
     rMirror.m_ppGrabHotSpots.assign(m_apHeroClips.size(), AddSpot(*rMirror.m_pNode, {0, k_fBoardHeight, k_fBoardZ}));
     rMirror.m_ppHeroAnims = m_apHeroClips;
-    rMirror.m_fUseRadius = 2.6f;
-    rMirror.m_fMaxStickSpeed = 35.0f; // keys know no half way
+    rMirror.m_fUseRadius = 3.0f; // also across a gallery, where no path leads to it
+    rMirror.m_fMaxStickSpeed = 20.0f; // keys know no half way
+    rMirror.m_fBlockSize = 5.0f;      // with the place of whoever wants to turn it
     rMirror.m_pRay = &AddRay(*rLevel.m_pSceneRoot);
     rMirror.m_pRay->m_pLinked = &rMirror;
     rMirror.m_pGlowKeys = {{0.0f, 0.75f}, {0.5f, 1.0f}, {1.0f, 0.75f}};

@@ -94,6 +94,7 @@ i32 CKHkOrientableMirror::HandleMessage(u16 a_ui16Message, const CKMessagePayloa
             TakeHero(*pHero);
         return k_Handled;
     case k_MsgHeroRelease:
+        PutDown();
         m_StateSwitch.SwitchTo(k_Idle);
         return k_Handled;
     case k_MsgLetGo:
@@ -153,6 +154,7 @@ void CKHkOrientableMirror::Activate()
         return;
     m_PanRest = m_pPanNode->m_Frame.m_Modelling;
     m_TiltRest = m_pTiltNode->m_Frame.m_Modelling;
+    m_vBlockedPos = m_pNode->GetWorldPosition();
     for (CKBoundingVolumeBase* pVolume : {m_pVolume1, m_pVolume2})
         if (pVolume)
         {
@@ -190,15 +192,16 @@ void CKHkOrientableMirror::AttachSounds(CNode* a_pNode)
     AttachSoundsToNode(m_pSounds, a_pNode);
 }
 
-// Friends keep off it, and off the place of whoever wants to turn it.
+// Friends keep off it, wherever it has gone.
 void CKHkOrientableMirror::BlockCells(bool a_bOn)
 {
     CKSrvPathFinding* pPaths = Pages().m_pSrvPathFinding;
     if (!pPaths)
         return;
-    pPaths->BlockPathAreaAt(m_pNode->GetWorldPosition(), 0.5f * m_fBlockSize, a_bOn);
-    if (CKVector3 vStand; m_pStandHotSpot && m_pStandHotSpot->GetWorldPosition(vStand))
-        pPaths->BlockPathAreaAt(vStand, 0.5f * m_fBlockSize, a_bOn);
+    pPaths->BlockPathAreaAt(m_vBlockedPos, 0.5f * m_fBlockSize, false);
+    m_vBlockedPos = m_pNode->GetWorldPosition();
+    if (a_bOn)
+        pPaths->BlockPathAreaAt(m_vBlockedPos, 0.5f * m_fBlockSize, true);
 }
 
 // --- Frame by frame
@@ -313,7 +316,7 @@ void CKHkOrientableMirror::UpdateEndMarker()
 {
     if (!m_pLightCpnt || !m_pRay || !m_pRay->m_pNode)
         return;
-    if (!m_pHero || !m_pHero->IsControlled() || !m_pRay->IsOn() || m_StateSwitch.m_ui8Current != k_Operate)
+    if (!m_pHero || !m_pHero->IsControlled() || !m_pRay->IsOn())
         return m_pLightCpnt->HideEndMarker(*this);
     const CKMatrix& rRay = m_pRay->m_pNode->GetWorldMatrix();
     CKVector3 vWay = rRay.up;

@@ -159,9 +159,9 @@ private:
 
     void TakeHero(CKHeroAccess& a_rHero);
     void ReleaseHero();
+    void PutDown();
     bool CanTurn(const CKHeroAccess& a_rHero) const; // it has a place for him
-    bool IsBeside(const CKHeroAccess& a_rHero, f32 a_fFarther = 0.0f) const;
-    CSGHotSpot& GetGrabHotSpot() const; // of who turns it
+    CSGHotSpot& GetGrabHotSpot() const;              // of who turns it
     void HopOn();
     void StepDown();
     void FindStandGround();
@@ -189,10 +189,10 @@ private:
     CKLeftBehind m_LeftBehind;
     Axis m_Pan;
     Axis m_Tilt;
-    f32 m_fTurnTime = 0.0f; // since the stick was touched
     f32 m_fLastInputTime = 0.0f;
     CKMatrix m_PanRest;
     CKMatrix m_TiltRest;
+    CKVector3 m_vBlockedPos;     // the middle of the cells that it has closed
     bool m_bSnapPending = false; // it comes round to what its light has met
     bool m_bAligned = false;
     bool m_bHopping = false;
@@ -201,5 +201,4 @@ private:
     f32 m_fGlowTime = 0.0f;
     CKFxBase* m_apLitFx[2] = {};
     CKInputIconNodeFx* m_pIconFx = nullptr;
-    u32 m_ui32Offered = 0; // a bit for each hero
 };

@@ -26,8 +26,6 @@
 
 // He walks to the crank, turns it, and lets go.
 
-static constexpr f32 k_fDrifts = 0.7f; // so much farther off he may still take it, once it is offered
-
 const CKHkOrientableMirror::Handler CKHkOrientableMirror::k_aStates[5] = {
     &CKHkOrientableMirror::StateIdle, &CKHkOrientableMirror::StateApproach, &CKHkOrientableMirror::StateGrab,
     &CKHkOrientableMirror::StateRelease, &CKHkOrientableMirror::StateOperate};
@@ -54,6 +52,18 @@ void CKHkOrientableMirror::ReleaseHero()
     ReturnModel(*pHero);
     if (pHero->GetOwner() == this)
         pHero->DetachFromOwner();
+}
+
+// Whoever hangs from the crank stands where he steps down.
+void CKHkOrientableMirror::PutDown()
+{
+    const bool bHangs = m_pHero && m_pHero->GetOwner() == this && m_StateSwitch.m_ui8Current >= k_Grab;
+    CKVector3 vStand;
+    if (!bHangs || !m_pStandHotSpot || !m_pStandHotSpot->GetWorldPosition(vStand))
+        return;
+    FindStandGround();
+    ReturnModel(*m_pHero);
+    m_pHero->m_pNode->SetPosition(vStand + k_vWorldUp * m_fGroundOffset);
 }
 
 void CKHkOrientableMirror::SetCamera(bool a_bOn)
@@ -108,21 +118,18 @@ u8 CKHkOrientableMirror::StateApproach(const CKTimer*, CKStatePhase a_ePhase, u8
             m_pStandHotSpot->GetWorldMatrix(place);
         m_bHopping = false;
         m_pHero->SetMovementOwnerDriven(true);
-        if (IsBeside(*m_pHero, k_fDrifts))
-            HopOn();
-        else
-            m_pHero->StartOwnerPathMove(place.position, -place.at, k_fLongest, true);
+        m_pHero->StartOwnerPathMove(place.position, -place.at, k_fLongest, true);
         return k_Approach;
     }
     if (m_bHopping && m_pHero->IsOwnerTrajectoryRunning())
         return k_Approach;
     if (m_bHopping)
         return m_pHero->GetOwnerTrajectoryValue() >= 1.0f ? k_Grab : k_Idle; // somebody has put him elsewhere
-    bool bStuck = false;
-    const bool bArrived = m_pHero->UpdateOwnerPathMove(&bStuck);
     CKVector3 vSpot = m_pNode->GetWorldPosition();
     GetGrabHotSpot().GetWorldPosition(vSpot);
-    if (bArrived || (!m_pHero->IsInAir() && IsWithinDistanceXZ(m_pHero->GetPosition(), vSpot, m_fUseRadius)))
+    const bool bNear = !m_pHero->IsInAir() && IsWithinDistanceXZ(m_pHero->GetPosition(), vSpot, m_fUseRadius);
+    bool bStuck = false;
+    if (bNear || m_pHero->UpdateOwnerPathMove(&bStuck))
         HopOn();
     return bStuck && !m_bHopping ? k_Idle : k_Approach;
 }
@@ -264,17 +271,9 @@ void CKHkOrientableMirror::FindStandGround()
 
 // --- To whoever stands behind it
 
-// Then he needn't walk. Up on a gallery there is no path: he would begin on the ground below it.
-bool CKHkOrientableMirror::IsBeside(const CKHeroAccess& a_rHero, f32 a_fFarther) const
-{
-    constexpr f32 k_fStep = 0.5f;
-    const CKVector3 vOffset = a_rHero.GetPosition() - m_pNode->GetWorldPosition();
-    return LengthVector3(FlattenXZ(vOffset)) <= m_fUseRadius + a_fFarther && std::abs(vOffset.y) <= k_fStep;
-}
-
 void CKHkOrientableMirror::OfferToHeroes()
 {
-    constexpr f32 k_fSideways = 0.38268343f;
+    constexpr f32 k_fSideways = 0.38268343f, k_fStep = 0.5f;
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const CKGrpHeroBase* pTeam = CKGrpHeroBase::Get();
     if (!pGame || !pTeam)
@@ -284,13 +283,9 @@ void CKHkOrientableMirror::OfferToHeroes()
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const CKVector3 vOffset = pHero->GetPosition() - rHere.position;
-        const u32 slot = 1u << pHero->GetHeroIndex();
-        const f32 drifts = m_ui32Offered & slot ? k_fDrifts : 0.0f;
-        m_ui32Offered &= ~slot;
-        if (!CanTurn(*pHero) || !pHero->m_pNode->IsInPicture() ||
-            DotVector3(vOffset, rHere.at) >= k_fSideways + drifts || !IsBeside(*pHero, drifts))
+        if (!CanTurn(*pHero) || !pHero->m_pNode->IsInPicture() || DotVector3(vOffset, rHere.at) >= k_fSideways ||
+            LengthVector3(FlattenXZ(vOffset)) > m_fUseRadius || std::abs(vOffset.y) > k_fStep)
             continue;
-        m_ui32Offered |= slot;
         pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, pHero->GetControllingPlayer());
         if (!pFirst)
             pFirst = pHero;

@@ -70,7 +70,7 @@ CKHkOrientableMirror::Angles CKHkOrientableMirror::FindAnglesTo(const CKVector3&
 
 void CKHkOrientableMirror::PlaceNodes()
 {
-    constexpr f32 k_fBefore = 0.2f;
+    constexpr f32 k_fBefore = 0.2f, k_fAbove = 0.1f;
     m_pPanNode->SetModellingMatrix(m_PanRest);
     m_pPanNode->RotateInPlace(m_PanRest.up, GetPan());
     m_pTiltNode->SetModellingMatrix(m_TiltRest);
@@ -80,7 +80,10 @@ void CKHkOrientableMirror::PlaceNodes()
         return;
     CKMatrix place = m_pTiltNode->GetWorldMatrix();
     OrthonormalizeMatrix(place);
-    PlaceRay(*m_pRay, place.position + place.at * k_fBefore, place.at);
+    CKVector3 vFrom = place.position + place.at * k_fBefore;
+    if (CKMatrix exit; m_pExitHotSpot && m_pExitHotSpot->GetWorldMatrix(exit))
+        vFrom = exit.position + exit.up * k_fBefore + k_vWorldUp * k_fAbove;
+    PlaceRay(*m_pRay, vFrom, place.at);
 }
 
 // --- The stick
@@ -105,21 +108,17 @@ void CKHkOrientableMirror::ReadTurnInput(f32 a_fSeconds)
     rfTilt = wanted.m_fTilt;
 }
 
-// It turns as a view does: slowly at first, and where the light meets something.
+// It turns as a view does.
 void CKHkOrientableMirror::AimFreely(f32 a_fSeconds)
 {
-    constexpr f32 k_fFull = 255.0f, k_fRamp = 0.7f, k_fWhereItMeets = 0.4f;
+    constexpr f32 k_fFull = 255.0f;
     const auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     const f32 x = m_pHero->GetInputStickX(), y = m_pHero->GetInputStickY();
-    m_fTurnTime = x != 0.0f || y != 0.0f ? m_fTurnTime + a_fSeconds : 0.0f;
-    f32 force = std::min(m_fTurnTime / k_fRamp, 1.0f);
-    if (m_pRay && m_pRay->GetAimedElement())
-        force *= k_fWhereItMeets;
     const auto turn = [&](Axis& a_rAxis, f32 a_fStick, f32 a_fRange)
     {
         const f32 dead = m_ui8DeadZone;
         const f32 share = std::clamp((std::abs(a_fStick) - dead) / std::max(k_fFull - dead, 1.0f), 0.0f, 1.0f);
-        const f32 speed = a_fStick == 0.0f ? 0.0f : std::lerp(m_fMinStickSpeed, m_fMaxStickSpeed, share * force);
+        const f32 speed = a_fStick == 0.0f ? 0.0f : std::lerp(m_fMinStickSpeed, m_fMaxStickSpeed, share);
         a_rAxis.Set(Confine(a_rAxis.m_Angle.current + std::copysign(speed * a_fSeconds, a_fStick), -0.5f * a_fRange,
                             0.5f * a_fRange));
     };
