@@ -160,7 +160,7 @@ TEST_F(ClimbingYard, FollowersJumpOntoBlocksAndDownAgain)
 {
     for (const u32 i : {1u, 2u})
         GetHero(i).SetFollowerHold(false);
-    for (const CKVector3& vPlace : {CKVector3{4.2f, 1.2f, 4.3f}, {4.2f, 0, 9}, {4.1f, 2.4f, -7.9f}, {4.2f, 0, -4.5f}})
+    for (const CKVector3& vPlace : {CKVector3{4.2f, 1.2f, 4.3f}, {4.2f, 0, 9}, {4.1f, 2.4f, -7.9f}, {1.5f, 0, -4.5f}})
     {
         Begin(vPlace, k_vIn);
         Go(k_vStay, 5.0f);
