@@ -314,6 +314,7 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
         Go({}, pause);
         TapKey(Key::Space);
         Go({1, 0, 0}, 0.8f);
+        Go({}, 0.1f);
         TapKey(Key::Space); // up from the edge
         Go({}, 1.5f);
         EXPECT_NEAR(GetPlace().y, k_fLedge, 0.1f) << pause;
@@ -331,7 +332,7 @@ TEST_F(HillStation, FromABaleOneReachesTheLeverThatOpensTheHayYard)
     }
 }
 
-TEST_F(HillStation, WhoeverWalksOnOverTheLoftsEdgeGetsDown)
+TEST_F(HillStation, WhoeverWalksOnOverTheLoftsEdgeHangsThereAndLetsGo)
 {
     constexpr CKVector3 k_vOff = {-1, 0, 0};
     Build(
@@ -342,6 +343,9 @@ TEST_F(HillStation, WhoeverWalksOnOverTheLoftsEdgeGetsDown)
         });
     Begin({42.0f, Hill::k_fYards + 3.7f, -17.4f}, k_vOff);
     Go(k_vOff, 2.5f);
+    EXPECT_TRUE(GetHero().IsClimbing());
+    TapKey(Key::E);
+    Go({}, 1.0f);
     EXPECT_NEAR(GetPlace().y, Hill::k_fYards, 0.1f);
 }
 
