@@ -57,7 +57,6 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {51, {u"%HERO% wins!", u"%HERO% gagne !"}},
         {64, {u"Your turn!", u"\u00C0 vous !"}},
         {93, {u"Halfway, your friend takes the reins.", u"\u00C0 mi-chemin, votre ami prend les r\u00EAnes."}},
-        {94, {u"Joss and Orla win!", u"Joss et Orla gagnent !"}},
     };
     auto* pTable = a_rLevel.New<CKLocTextAccessor>();
     pTable->m_apTexts.resize(std::rbegin(aTexts)->first + 1);

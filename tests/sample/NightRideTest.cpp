@@ -4,8 +4,6 @@
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
 #include "engine/CKGameSpawnPoint.h"
-#include "engine/CKLocText.h"
-#include "game/hud/CKQ4InGameVarnithCenter.h"
 #include "game/menus/events/CKQ4MenuCharacter.h"
 #include "game/menus/events/CKQ4MenuPauseVarnith.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -15,8 +13,6 @@
 #include "script/CKSrvCinematic.h"
 #include "tests/sample/PageRoad.h"
 #include "tests/support/DrawCount.h"
-#include "ui/movie/CKFlashText.h"
-#include "ui/widgets/CText2d.h"
 
 namespace
 {
@@ -68,13 +64,12 @@ TEST_F(NightRide, WhoLosesTriesAgainAndMayChooseAnotherHero)
 
 TEST_F(NightRide, TwoFriendsWinItTogether)
 {
-    using Centre = CKQ4InGameVarnithCenter;
     Game().SetPlayerCount(2);
     GetRace().m_fRaceTime = 1.0f;
     ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, [] { return GetRace().m_apChariots[1]->IsDriving(); }));
     GetRace().m_apChariots[1]->Damage(CKHkChar::k_ByMissile);
-    const CKFlashText& rNews = *Game().GetHud<Centre>(Display::k_EventCentre)->GetText(Centre::k_MessageText);
-    EXPECT_TRUE(WalkUntil({}, [&] { return rNews.m_apObjects[0]->m_Text->m_sText == u"Joss and Orla win!"; }));
+    EXPECT_TRUE(WalkUntil({}, [] { return Game().GetScreen() == Screen::k_Result; }));
+    EXPECT_EQ(Game().m_EventWay.GetWinner(), 0);
 }
 
 TEST_F(NightRide, WhoLeavesIsBackInTheCourt)

@@ -16,11 +16,6 @@ std::optional<u32> StoryTurns::Get(const CKQ4GameManager& a_rGame)
     return a_rGame.m_EventWay.GetHero(0) == k_ui8Joss ? 0 : 1;
 }
 
-bool StoryTurns::AreShared(const CKQ4GameManager& a_rGame)
-{
-    return a_rGame.m_EventWay.GetEvent() == CKHkVarnithGameBase::k_Chariots && Get(a_rGame);
-}
-
 void StoryTurns::Pass(CKQ4GameManager& a_rGame)
 {
     CKEventWay& rWay = a_rGame.m_EventWay;

@@ -13,11 +13,9 @@ namespace StoryTurns
 {
 constexpr u32 k_ui32YourTurn = 64; // of the game's texts
 constexpr u32 k_ui32Halfway = 93;  // they change in the middle of an attempt
-constexpr u32 k_ui32BothWin = 94;
 constexpr u8 k_ui8Joss = 0, k_ui8Orla = 11; // the story's heroes among those who enter
 
 std::optional<u32> Get(const CKQ4GameManager& a_rGame); // whose it is; none for whoever plays alone
-bool AreShared(const CKQ4GameManager& a_rGame);         // both have their part in this attempt, and win it together
 void Pass(CKQ4GameManager& a_rGame);                    // the hero changes with it
 // "Orla: ", and the keys that she needs; empty for whoever plays alone.
 std::u16string Describe(const CKQ4GameManager& a_rGame);
