@@ -132,7 +132,7 @@ const Map k_FromEvent = {
       {2, 2, Screen::k_Statistic},
       {3, 3, Screen::k_OptionOutGamePC},
       {4, 4, Screen::k_Record},
-      {5, 5, k_Play},
+      {5, 5, Screen::k_Explanation},
       {6, 6, k_Play},
       {7, 7, k_Out},
       {8, 8, k_Play},
@@ -142,7 +142,7 @@ const Map k_FromEvent = {
     {Screen::k_Record, {{0, 0, k_Stays}, {1, 5, Screen::k_RecordInfo}, {6, 6, Screen::k_PauseVarnith}}},
     {Screen::k_RecordInfo, {{0, 0, Screen::k_Record}}},
     {k_Play, {{0, 0, k_Pause}}},
-    {Screen::k_VarnithProgress, {{0, 1, k_Play}, {2, 2, k_Out}}},
+    {Screen::k_VarnithProgress, {{0, 1, Screen::k_Explanation}, {2, 2, k_Out}}},
 };
 
 // Every level has these. They are met where they belong: in the menus, a story or an event, or after a new record.
