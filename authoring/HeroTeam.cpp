@@ -16,7 +16,7 @@
 // They turn him to whoever is within reach, also behind him, and lead him there. Nobody farther off draws him away.
 static void AimBlows(CKHkQ4Hero& a_rHero)
 {
-    a_rHero.m_Tuning.m_ComboMotion = {.m_fSpeed = 6.0f, .m_fBrake = 16.0f};
+    a_rHero.m_Tuning.m_ComboMotion = {.m_fSpeed = 5.0f, .m_fBrake = 16.0f};
     a_rHero.m_Tuning.m_DiveMotion = {.m_fSpeed = 2.0f, .m_fVerticalSpeed = -16.0f, .m_fBrake = 12.0f}; // onto his spot
     a_rHero.m_Tuning.m_fTargetSearchRadius = 2.8f;
     a_rHero.m_Tuning.m_ui16TargetSearchAngle = 360;
