@@ -80,7 +80,7 @@ CKHkQ4Hero& HeroTeam::AddHero(CNode& a_rModel)
 
     FillRows(rHero);
     FillAttacks(rHero);
-    rHero.m_Tuning.m_fReachUpHopDelay = 0.08f; // whoever presses twice in a hurry gets up to the next ledge
+    rHero.m_Tuning.m_fReachUpHopDelay = 0.05f; // whoever presses twice in a hurry gets up to the next ledge
     if (rHero.m_eHeroKind == HeroKind::Companion)
         MakeCompanion(rHero);
     else
