@@ -68,7 +68,7 @@ TEST_F(NightRide, TwoFriendsWinItTogether)
     GetRace().m_fRaceTime = 1.0f;
     ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, [] { return GetRace().m_apChariots[1]->IsDriving(); }));
     GetRace().m_apChariots[1]->Damage(CKHkChar::k_ByMissile);
-    EXPECT_TRUE(WalkUntil({}, [] { return Game().GetScreen() == Screen::k_Result; }));
+    EXPECT_TRUE(WalkUntil({}, [] { return Game().GetScreen() == Screen::k_RecordInfo; }));
     EXPECT_EQ(Game().m_EventWay.GetWinner(), 0);
 }
 
