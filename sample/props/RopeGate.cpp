@@ -44,6 +44,8 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
     CKHkBar& rBar =
         AddRope(a_rShop.m_Stage, a_rFloor,
                 {.m_Rope = rope, .m_Bar = bar, .m_apHeroClips = AddRopeClips(a_rShop.m_rLevel), .m_pSounds = pSounds});
+    rBar.m_bStaysPulled = true;      // until somebody has let go (HoldUp); for good, once nobody needs it
+    rBar.m_bSwitchHeroOnGrab = true; // whoever plays alone is the one who walks through
     rBar.m_pPromptIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Jump);
     rBar.m_pPumpIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
     // Below the beam, where one sees it from the rope's foot, and before the rope.
@@ -53,8 +55,7 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
         pSign->m_vOffset = k_vUpwards * k_fSignHeight;
         pSign->m_fLift = k_fBeforeRope;
     }
-    rBar.m_pInteraction =
-        a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Tap: faster", u"#$3# Taper : plus vite"}});
+    rBar.m_pInteraction = a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Pull", u"#$3# Tirer"}});
     return rBar;
 }
 
@@ -79,7 +80,8 @@ void HoldUp(Workshop& a_rShop, CKTriggerDomain& a_rDomain, CKHkBar& a_rRope, CKH
     scripts.AddTrigger(a_rDomain)
         .When(a_rRope.m_aEvents[CKHkBar::k_LetGoEvent])
         .When(a_rShop.m_rLevel.m_pGameManager->m_RestartEvents)
-        .Send(a_rGate, CKHkDoor::k_MsgClose);
+        .Send(a_rGate, CKHkDoor::k_MsgClose)
+        .Send(a_rRope, CKHkBar::k_MsgReset);
 
     // Whoever hangs there tells what each of the two does now.
     const SpokenLine aPulls[] = {

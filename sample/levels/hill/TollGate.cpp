@@ -52,7 +52,8 @@ void AddTollGate(Workshop& a_rShop)
     CKHkBar& rRope = AddPullRope(a_rShop, rope);
     LastingPlate plate =
         AddLastingPlate(a_rShop.m_rWorld, rStage, "castle hill gate", rLand.Drop(GetHillWay(k_fPlate)));
-    plate.m_rTask.m_aChanges.push_back({&rGrille, k_ui32Enabled, 0, 1});
+    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rGrille), static_cast<CKBaseObject*>(&rRope)})
+        plate.m_rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
     plate.m_Pressed
         .Send(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &plate.m_rPlate)
         .Send(rGrille, CKHkDoor::k_MsgOpen)
@@ -67,8 +68,8 @@ void AddTollGate(Workshop& a_rShop)
     const CKVector3 vBefore = gate.At(0, -k_vBeforeGate.x).m_vPoint;
     AddHillHint(a_rShop, rWhileShut, scripts.AddZone(CKSphere{rope.m_vPoint, k_fNearRope}).m_EnteredEvents,
                 {k_Pell,
-                 {u"Pull down the rope on the right, and hold on:\\nthen the other one gets through!",
-                  u"Tirez la corde \u00E0 droite et tenez bon :\\nl'autre pourra passer !"}})
+                 {u"One jump with #$2# at the rope on the right, and hang on:\\nthen the other one gets through!",
+                  u"Un seul saut avec #$2# vers la corde \u00E0 droite,\\net tenez bon : l'autre pourra passer !"}})
         .When(scripts.AddZone(CKBox{vBefore + k_vBeforeGate, vBefore - k_vBeforeGate}).m_EnteredEvents);
     scripts.AddTrigger(rWhileShut)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)

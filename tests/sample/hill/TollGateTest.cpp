@@ -13,25 +13,27 @@ class HillTollGate : public HillStation
 {
 protected:
     void SetUp() override { Build(AddTollGate); }
+    void JumpAtRope() // as Joss; Orla waits near it, or he would let go
+    {
+        GetHero(1).PlaceAt(GetHillWay(36.0f).m_vPoint + k_vUpwards * Hill::k_fFoot, {1, 0, 0});
+        Begin(Get<CKHkBar>().m_pNode->GetWorldPosition(), {1, 0, 0});
+        PressKey(Key::Space);
+        Go(k_vStay, 0.2f);
+        ReleaseKey(Key::Space);
+        Go(k_vStay, 0.9f);
+    }
 };
 } // namespace
 
-TEST_F(HillTollGate, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
+TEST_F(HillTollGate, WhoPlaysAloneHangsThereAndRunsThroughAsHisFriend)
 {
     const auto& rRope = Get<CKHkBar>();
     const auto& rGate = Get<CKHkDoor>();
-    Begin(rRope.m_pNode->GetWorldPosition(), {1, 0, 0});
-    GetHero(1).PlaceAt(GetHillWay(36.0f).m_vPoint + k_vUpwards * Hill::k_fFoot, {1, 0, 0}); // or he would let go
-    PressKey(Key::Space);
-    Go(k_vStay, 0.2f);
-    ReleaseKey(Key::Space);
-    Go(k_vStay, 0.9f);
+    JumpAtRope();
     ASSERT_EQ(rRope.GetHangingHeroIndex(), 0);
-    EXPECT_TRUE(GetHero(0).IsControlled());
-    Go(k_vStay, 9.0f);
-    TapKey(Key::Tab);
-    Go(k_vStay, 0.5f);
     EXPECT_TRUE(GetHero(1).IsControlled());
+    TapKey(Key::Space); // a second jump is hers
+    Go(k_vStay, 9.0f);
     EXPECT_FALSE(rGate.IsClosed());
     GetHero(1).PlaceAt(GetHillWay(41.0f).m_vPoint + k_vUpwards * Hill::k_fFoot, {1, 0, 0});
     Go({1, 0, 0}, 1.5f);
@@ -43,6 +45,29 @@ TEST_F(HillTollGate, WhoHangsOnTheRopeLetsTheOtherOneThroughTheGate)
     CKQ4GameManager::Get()->RestartLevel();
     Go(k_vStay, 1.0f);
     EXPECT_FALSE(rGate.IsClosed());
+    EXPECT_TRUE(rRope.IsPulled()) << "nobody is asked to jump at it any more";
+}
+
+TEST_F(HillTollGate, FallsAgainWheneverHeLetsGoAndTheRopeBeginsAnew)
+{
+    const auto& rRope = Get<CKHkBar>();
+    const auto& rGate = Get<CKHkDoor>();
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    for (const bool bRestart : {false, true, false})
+    {
+        JumpAtRope();
+        ASSERT_EQ(rRope.GetHangingHeroIndex(), 0) << "each of two players does his part";
+        EXPECT_TRUE(GetHero(0).IsControlled());
+        Go(k_vStay, 8.0f);
+        EXPECT_FALSE(rGate.IsClosed());
+        if (bRestart)
+            CKQ4GameManager::Get()->RestartLevel();
+        else
+            TapKey(Key::Space);
+        Go(k_vStay, 6.0f);
+        EXPECT_TRUE(rGate.IsClosed());
+        EXPECT_FALSE(rRope.IsPulled());
+    }
 }
 
 TEST_F(HillTollGate, WhereverTheRopesKeyShowsAJumpIsEnough)
