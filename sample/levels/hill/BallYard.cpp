@@ -84,6 +84,191 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
         });
     return rPumpkin;
 }
+constexpr f32 k_fNear = -6.0f, k_fFar = 3.6f; // z of the yard
+constexpr CKBox k_Yard = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fFar},
+                          {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear - 2.0f}};
+// So far inside that the yard's view looks through it.
+constexpr Place k_Gate = {{Hill::k_fWay - 1.5f, 0, k_fFar}, 180.0f};
+
+// The wall with the door, and footpaths that lead there from the way.
+CKHkDoor& PutWall(Workshop& a_rShop)
+{
+    constexpr f32 k_fWall = 3.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f, k_fToWay = 6.0f;
+    Stage& rStage = a_rShop.m_Stage;
+    Dice dice(107);
+    for (const f32 toWay : {-k_fToWay, k_fToWay})
+        PutFootpath(rStage, k_Gate.m_vPoint, {Hill::k_fWay, 0, k_fFar + toWay});
+    CKHkDoor& rDoor = AddPlankDoor(a_rShop, k_Gate);
+    for (const auto& [from, to] : {std::pair(Hill::k_fInner - 0.5f, k_Gate.m_vPoint.x - k_fFrame),
+                                   {k_Gate.m_vPoint.x + k_fFrame, Hill::k_fOuter - 0.4f}})
+        rStage.Put(GiveWay(MakeRampart({from, Hill::k_fYards, k_fFar}, {to, Hill::k_fYards, k_fFar}, k_fWall, dice)));
+    return rDoor;
+}
+
+// Beside the way, where the yard's view sees it and nobody stands behind what is being said. Neither a ball nor anybody
+// else gets behind it: there, the ground ends.
+CKHkHeroBallSpawner& AddYardMachine(Workshop& a_rShop, BallGame& a_rGame)
+{
+    constexpr u32 k_ui32Balls = 4;
+    const Place machine = {{29.8f, 0, -2.2f}, 90.0f};
+    CKHkHeroBallSpawner& rMachine = a_rGame.AddMachine(a_rShop.m_Stage.m_Land.Drop(machine), k_ui32Balls);
+    rMachine.m_ui32Flags &= ~CKHkHeroBallSpawner::k_WorksWhenDone; // then nobody needs a ball
+    rMachine.m_ui32Flags |= CKHkHeroBallSpawner::k_LifeStartsWithFirstHero;
+    rMachine.m_fBallLife = 40.0f; // nobody takes one far along
+    // Whoever looks there roughly hits it, from right before it as well, and whatever friends stand there.
+    for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
+    {
+        pBall->m_fAimAngleH = 65.0f;
+        pBall->m_fAimAngleV = 75.0f;
+        pBall->m_fAimMinDist = 0.5f;
+        pBall->m_ui32Flags |= CKHkHeroBall::k_OnlyForTargets;
+    }
+    return rMachine;
+}
+
+// Friends watch from beside the way: no ball flies there, to the target or into the pumpkin's mouth.
+CKHkTrackerManager& AddSpectators(Workshop& a_rShop)
+{
+    TrackedZone watched = {.m_Box = k_Yard};
+    for (const CKVector3& v : {CKVector3{38.8f, 0, -4.8f}, {40.2f, 0, -4.4f}})
+        watched.m_aPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(Place{v, -10.0f}));
+    return AddTracker(a_rShop.m_rLevel, watched, {});
+}
+
+class HillBallYard
+{
+public:
+    HillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales);
+
+    void AddViews();
+    void TellOfTarget();
+    void TellOfPumpkin();
+
+private:
+    Workshop& m_rShop;
+    SampleLevel& m_rLevel = m_rShop.m_rLevel;
+    Scripts m_Scripts{m_rLevel};
+    CKQ4GameModule& m_rTask;
+    CKHkDoor& m_rDoor;
+    BallGame m_Game;
+    CKHkHeroBallSpawner& m_rMachine;
+    CKHkEnemyTarget& m_rTarget;
+    CKHkPushStackType2& m_rPumpkin;
+    CKHkTrackerManager& m_rWatching;
+    CKTriggerDomain& m_rToDo;
+    CKTriggerDomain& m_rAlways;
+    CKTimeCounter& m_rToFeed; // until somebody is told again; these two
+    CKTimeCounter& m_rToPush;
+    CKSekens* m_pHungry = nullptr;
+};
+
+HillBallYard::HillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
+    : m_rShop(a_rShop)
+    , m_rTask(*a_rWorld.AddTask(a_rShop.m_rLevel, "castle hill pumpkin"))
+    , m_rDoor(PutWall(a_rShop))
+    , m_Game(a_rShop)
+    , m_rMachine(AddYardMachine(a_rShop, m_Game))
+    , m_rTarget(m_Game.AddTarget(a_rShop.m_Stage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), k_Yard))
+    , m_rPumpkin(PutPumpkin(a_rShop, a_rBales, k_Gate))
+    , m_rWatching(AddSpectators(a_rShop))
+    , m_rToDo(m_Scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, m_rTask))
+    , m_rAlways(m_Scripts.AddDomain())
+    , m_rToFeed(m_Scripts.AddTimer(35.0f, 0))
+    , m_rToPush(m_Scripts.AddTimer(12.0f, 0))
+{
+    constexpr u32 k_ui32Enabled = 1;
+    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&m_rDoor), static_cast<CKBaseObject*>(&m_rTarget),
+                                  static_cast<CKBaseObject*>(&m_rPumpkin), static_cast<CKBaseObject*>(&m_rMachine),
+                                  static_cast<CKBaseObject*>(&m_rWatching)})
+        m_rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
+    PutLamp(a_rShop.m_Stage, Place{{42.6f, 0, 1.8f}, -90.0f});
+}
+
+// The second one as soon as the pumpkin is seen: nearer, and until somebody is past it.
+void HillBallYard::AddViews()
+{
+    CKCameraSector& rYardView =
+        AddHillYardView(m_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {35.4f, 8.8f, -12.0f}, {35.4f, 0.5f, -0.5f});
+    CKCameraSector& rGateView =
+        AddHillYardView(m_rShop, k_fFar - 4.5f, k_fWayOut, {34.6f, 7.2f, -7.2f}, {34.6f, 0.8f, 3.4f});
+    rGateView.m_ui8Flags = 0;
+    rGateView.m_ui8Priority = 1;
+    m_Scripts.AddTrigger(m_rAlways).When(m_rDoor.m_evOpened).Send(rGateView, k_MsgSwitchOn);
+    const CKBox behind = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fWayOut + 1.5f},
+                          {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fWayOut}};
+    m_Scripts.AddTrigger(m_rAlways)
+        .When(m_Scripts.AddZone(behind).m_EnteredEvents)
+        .Send(m_rToFeed, CKCounterBase::k_MsgStopReset)
+        .Send(m_rToPush, CKCounterBase::k_MsgStopReset)
+        .Send(rYardView, k_MsgSwitchOff)
+        .Send(rGateView, k_MsgSwitchOff);
+}
+
+void HillBallYard::TellOfTarget()
+{
+    AddYardHint(m_rShop, m_rToDo, m_Scripts.AddZone(k_Yard).m_EnteredEvents, m_rDoor,
+                {u"Strike the machine, and a ball comes out.\\nThree hits on the target open the door!",
+                 u"Un coup sur la machine, et une balle en sort.\\nTrois fois dans la cible, et la porte s'ouvre !"});
+    AddHillHint(m_rShop, m_rToDo, m_rMachine.m_evPlayStarted,
+                {k_Orla,
+                 {u"Face the target, and wait until a ring lies on it.\\nThen kick with #$3#!",
+                  u"Regarde la cible, et attends qu'un anneau s'y pose.\\nFrappe alors avec #$3# !"}},
+                15.0f)
+        .If(m_rDoor, CKHkDoor::k_ui32IsClosed);
+    m_pHungry = m_rLevel.m_Speech.Add({{{k_Pell,
+                                         {u"A hungry pumpkin! Kick a ball into its mouth,\\n"
+                                          u"then push it straight on.",
+                                          u"Une citrouille affam\u00E9e ! Une balle dans sa bouche,\\n"
+                                          u"puis pousse-la tout droit."}}}},
+                                      {.m_fCoolDown = 20.0f, .m_ui32Flags = k_ui32ToItsEnd});
+    m_Scripts.AddTrigger(m_rToDo)
+        .When(m_rTarget.m_evDestroyed)
+        .Send(m_rDoor, CKHkDoor::k_MsgOpen)
+        .Send(*m_pHungry, CKSekens::k_MessagePlay)
+        .Send(m_rTask, CKGameModule::k_SetDone, true);
+    // The next balls are for the pumpkin.
+    m_Scripts.AddTrigger(m_rAlways).When(m_rDoor.m_evOpened).Send(m_rTarget, k_MsgSwitchOff);
+}
+
+// Until it is fed, then until somebody is past it.
+void HillBallYard::TellOfPumpkin()
+{
+    constexpr f32 k_fBlocks = 1.6f;
+    const CKVector3 vGate = m_rPumpkin.m_v3HomePosition;
+    CKDetectorEvent& rInWay =
+        m_Scripts.AddZone(CKBox{vGate + CKVector3{0.9f, 1.0f, k_fBlocks}, vGate - CKVector3{0.9f, 1.0f, 0.9f}});
+    m_Scripts.WatchOnly(rInWay, *m_rPumpkin.m_pNode);
+    m_Scripts.AddTrigger(m_rAlways).When(m_rDoor.m_evOpened).Send(m_rToFeed, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(m_rAlways).When(m_rToFeed.m_PeriodEvents).Send(*m_pHungry, CKSekens::k_MessagePlay);
+    m_Scripts.AddTrigger(m_rAlways)
+        .When(m_rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenTakenEvent])
+        .If(rInWay, CKDetectorEvent::k_ui32IsOccupied)
+        .Send(*m_pHungry, CKSekens::k_MessagePlay);
+
+    CKEventList& rFed = m_rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_FedEvent];
+    AddHillHint(m_rShop, m_rAlways, rFed,
+                {k_Joss,
+                 {u"It has had enough! Hold it with #$3# and run:\\nstraight on, between the stripes!",
+                  u"Elle n'a plus faim ! Tiens-la avec #$3# et cours :\\ntout droit, entre les rayures !"}},
+                5.0f)
+        .When(m_rToPush.m_PeriodEvents)
+        .If(rInWay, CKDetectorEvent::k_ui32IsOccupied);
+    m_Scripts.AddTrigger(m_rAlways)
+        .When(rFed)
+        .Send(m_rMachine, k_MsgSwitchOff)
+        .Send(m_rWatching, k_MsgSwitchOff)
+        .Send(m_rToFeed, CKCounterBase::k_MsgStopReset)
+        .Send(m_rToPush, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(m_rAlways)
+        .When(m_rPumpkin.m_aEvents[CKHkPushStack::k_MoveEvent])
+        .Send(m_rToPush, CKCounterBase::k_MsgRunReset);
+    AddHillHint(
+        m_rShop, m_rAlways, rInWay.m_ExitedEvents,
+        {k_Joss,
+         {u"The way is free!\\nOn, up to the castle!", u"La voie est libre !\\nEn avant, vers le ch\u00E2teau !"}})
+        .If(m_rPumpkin, CKHkPushStack::k_IsHeld); // it is out of the way for whoever comes again, too
+    m_Scripts.AddTrigger(m_rAlways).When(rInWay.m_ExitedEvents).Send(m_rToPush, CKCounterBase::k_MsgStopReset);
+}
 } // namespace
 
 CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVector3 a_vEye, CKVector3 a_vMiddle)
@@ -99,131 +284,8 @@ CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVec
 
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
 {
-    constexpr f32 k_fNear = -6.0f, k_fFar = 3.6f, k_fWall = 3.0f, k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
-    constexpr u32 k_ui32Enabled = 1, k_ui32Balls = 4;
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    Stage& rStage = a_rShop.m_Stage;
-    CKQ4GameModule& rTask = *a_rWorld.AddTask(rLevel, "castle hill pumpkin");
-
-    Dice dice(107);
-    // So far inside that the yard's view looks through it.
-    const Place gate = {{Hill::k_fWay - 1.5f, 0, k_fFar}, 180.0f};
-    for (const f32 toWay : {-6.0f, 6.0f})
-        PutFootpath(rStage, gate.m_vPoint, {Hill::k_fWay, 0, k_fFar + toWay});
-    CKHkDoor& rDoor = AddPlankDoor(a_rShop, gate);
-    for (const auto& [from, to] : {std::pair(Hill::k_fInner - 0.5f, gate.m_vPoint.x - k_fFrame),
-                                   {gate.m_vPoint.x + k_fFrame, Hill::k_fOuter - 0.4f}})
-        rStage.Put(GiveWay(MakeRampart({from, Hill::k_fYards, k_fFar}, {to, Hill::k_fYards, k_fFar}, k_fWall, dice)));
-
-    const CKBox yard = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fFar},
-                        {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear - 2.0f}};
-    BallGame game(a_rShop);
-    // Beside the way, where the yard's view sees it and nobody stands behind what is being said. Neither a ball nor
-    // anybody else gets behind it: there, the ground ends.
-    const Place machine = {{29.8f, 0, -2.2f}, 90.0f};
-    CKHkHeroBallSpawner& rMachine = game.AddMachine(rStage.m_Land.Drop(machine), k_ui32Balls);
-    rMachine.m_ui32Flags &= ~CKHkHeroBallSpawner::k_WorksWhenDone; // then nobody needs a ball
-    rMachine.m_ui32Flags |= CKHkHeroBallSpawner::k_LifeStartsWithFirstHero;
-    rMachine.m_fBallLife = 40.0f; // nobody takes one far along
-    // Whoever looks there roughly hits it, from right before it as well, and whatever friends stand there.
-    for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
-    {
-        pBall->m_fAimAngleH = 65.0f;
-        pBall->m_fAimAngleV = 75.0f;
-        pBall->m_fAimMinDist = 0.5f;
-        pBall->m_ui32Flags |= CKHkHeroBall::k_OnlyForTargets;
-    }
-    CKHkEnemyTarget& rTarget = game.AddTarget(rStage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), yard);
-    CKHkPushStackType2& rPumpkin = PutPumpkin(a_rShop, a_rBales, gate);
-    // Friends watch from beside the way: no ball flies there, to the target or into the pumpkin's mouth.
-    TrackedZone watched = {.m_Box = yard};
-    for (const CKVector3& v : {CKVector3{38.8f, 0, -4.8f}, {40.2f, 0, -4.4f}})
-        watched.m_aPlaces.push_back(rStage.m_Land.Drop(Place{v, -10.0f}));
-    CKHkTrackerManager& rWatching = AddTracker(rLevel, watched, {});
-    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rDoor), static_cast<CKBaseObject*>(&rTarget),
-                                  static_cast<CKBaseObject*>(&rPumpkin), static_cast<CKBaseObject*>(&rMachine),
-                                  static_cast<CKBaseObject*>(&rWatching)})
-        rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
-
-    PutLamp(rStage, Place{{42.6f, 0, 1.8f}, -90.0f});
-    // The second one as soon as the pumpkin is seen: nearer, and until somebody is past it.
-    CKCameraSector& rYardView =
-        AddHillYardView(a_rShop, k_fNear - 0.8f, k_fFar + 1.2f, {35.4f, 8.8f, -12.0f}, {35.4f, 0.5f, -0.5f});
-    CKCameraSector& rGateView =
-        AddHillYardView(a_rShop, k_fFar - 4.5f, k_fWayOut, {34.6f, 7.2f, -7.2f}, {34.6f, 0.8f, 3.4f});
-    rGateView.m_ui8Flags = 0;
-    rGateView.m_ui8Priority = 1;
-    Scripts scripts(rLevel);
-    CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    AddYardHint(a_rShop, rToDo, scripts.AddZone(yard).m_EnteredEvents, rDoor,
-                {u"Strike the machine, and a ball comes out.\\nThree hits on the target open the door!",
-                 u"Un coup sur la machine, et une balle en sort.\\nTrois fois dans la cible, et la porte s'ouvre !"});
-    AddHillHint(a_rShop, rToDo, rMachine.m_evPlayStarted,
-                {k_Orla,
-                 {u"Face the target, and wait until a ring lies on it.\\nThen kick with #$3#!",
-                  u"Regarde la cible, et attends qu'un anneau s'y pose.\\nFrappe alors avec #$3# !"}},
-                15.0f)
-        .If(rDoor, CKHkDoor::k_ui32IsClosed);
-    CKSekens* pHungry = rLevel.m_Speech.Add({{{k_Pell,
-                                               {u"A hungry pumpkin! Kick a ball into its mouth,\\n"
-                                                u"then push it straight on.",
-                                                u"Une citrouille affam\u00E9e ! Une balle dans sa bouche,\\n"
-                                                u"puis pousse-la tout droit."}}}},
-                                            {.m_fCoolDown = 20.0f, .m_ui32Flags = k_ui32ToItsEnd});
-    scripts.AddTrigger(rToDo)
-        .When(rTarget.m_evDestroyed)
-        .Send(rDoor, CKHkDoor::k_MsgOpen)
-        .Send(*pHungry, CKSekens::k_MessagePlay)
-        .Send(rTask, CKGameModule::k_SetDone, true);
-    CKTriggerDomain& rAlways = scripts.AddDomain();
-    // The next balls are for the pumpkin.
-    scripts.AddTrigger(rAlways).When(rDoor.m_evOpened).Send(rTarget, k_MsgSwitchOff);
-
-    // Until it is fed, then until somebody is past it.
-    constexpr f32 k_fPatience = 35.0f, k_fPatienceToPush = 12.0f, k_fBlocks = 1.6f;
-    CKTimeCounter &rPatience = scripts.AddTimer(k_fPatience, 0), &rToPush = scripts.AddTimer(k_fPatienceToPush, 0);
-    scripts.AddTrigger(rAlways)
-        .When(rDoor.m_evOpened)
-        .Send(rGateView, k_MsgSwitchOn)
-        .Send(rPatience, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(rAlways).When(rPatience.m_PeriodEvents).Send(*pHungry, CKSekens::k_MessagePlay);
-    CKEventList& rFed = rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_FedEvent];
-    const CKVector3 vGate = rPumpkin.m_v3HomePosition;
-    CKDetectorEvent& rInWay =
-        scripts.AddZone(CKBox{vGate + CKVector3{0.9f, 1.0f, k_fBlocks}, vGate - CKVector3{0.9f, 1.0f, 0.9f}});
-    scripts.WatchOnly(rInWay, *rPumpkin.m_pNode);
-    scripts.AddTrigger(rAlways)
-        .When(rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_OpenTakenEvent])
-        .If(rInWay, CKDetectorEvent::k_ui32IsOccupied)
-        .Send(*pHungry, CKSekens::k_MessagePlay);
-    AddHillHint(a_rShop, rAlways, rFed,
-                {k_Joss,
-                 {u"It has had enough! Hold it with #$3# and run:\\nstraight on, between the stripes!",
-                  u"Elle n'a plus faim ! Tiens-la avec #$3# et cours :\\ntout droit, entre les rayures !"}},
-                5.0f)
-        .When(rToPush.m_PeriodEvents)
-        .If(rInWay, CKDetectorEvent::k_ui32IsOccupied);
-    scripts.AddTrigger(rAlways)
-        .When(rFed)
-        .Send(rMachine, k_MsgSwitchOff)
-        .Send(rWatching, k_MsgSwitchOff)
-        .Send(rPatience, CKCounterBase::k_MsgStopReset)
-        .Send(rToPush, CKCounterBase::k_MsgRunReset);
-    scripts.AddTrigger(rAlways)
-        .When(rPumpkin.m_aEvents[CKHkPushStack::k_MoveEvent])
-        .Send(rToPush, CKCounterBase::k_MsgRunReset);
-    AddHillHint(
-        a_rShop, rAlways, rInWay.m_ExitedEvents,
-        {k_Joss,
-         {u"The way is free!\\nOn, up to the castle!", u"La voie est libre !\\nEn avant, vers le ch\u00E2teau !"}})
-        .If(rPumpkin, CKHkPushStack::k_IsHeld); // it is out of the way for whoever comes again, too
-    scripts.AddTrigger(rAlways).When(rInWay.m_ExitedEvents).Send(rToPush, CKCounterBase::k_MsgStopReset);
-    const CKBox behind = {{Hill::k_fOuter, Hill::k_fYards + 4.0f, k_fWayOut + 1.5f},
-                          {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fWayOut}};
-    scripts.AddTrigger(rAlways)
-        .When(scripts.AddZone(behind).m_EnteredEvents)
-        .Send(rPatience, CKCounterBase::k_MsgStopReset)
-        .Send(rToPush, CKCounterBase::k_MsgStopReset)
-        .Send(rYardView, k_MsgSwitchOff)
-        .Send(rGateView, k_MsgSwitchOff);
+    HillBallYard yard(a_rWorld, a_rShop, a_rBales);
+    yard.AddViews();
+    yard.TellOfTarget();
+    yard.TellOfPumpkin();
 }

@@ -21,11 +21,19 @@
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
 
+#include <array>
+
 namespace
 {
 constexpr f32 k_fNear = -21.0f, k_fMiddle = -14.5f, k_fFar = -8.5f; // z of its border and of the two walls
 constexpr f32 k_fAtLedges = 40.0f, k_fToFence = 3.4f;               // x, and from there
 constexpr f32 k_fFrame = 0.5f * k_fPlankDoorWidth + 1.0f;
+// Hands reach 4.1 above the ground that somebody jumps from, and 3.3 when he jumps twice in a hurry. From a bale nobody
+// has to take care, and who jumps best needs none.
+constexpr f32 k_fLow = 3.7f, k_fStep = 1.0f, k_fStair = 2.0f, k_fHigh = 5.7f;
+constexpr f32 k_fFirstRow = -17.5f, k_fSecondRow = -12.5f; // along which the bales are pushed
+constexpr f32 k_fAtFirstMark = k_fAtLedges - 0.5f, k_fAtSecondMark = k_fAtLedges - 1.5f;
+constexpr f32 k_fLedge = k_fAtLedges + 0.5f * k_fToFence, k_fSecond = 0.5f * (k_fMiddle + k_fFar);
 constexpr Place k_FirstGate = {{Hill::k_fWay, 0, k_fMiddle}, 180.0f},
                 k_SecondGate = {{Hill::k_fWay, 0, k_fFar}, 180.0f};
 
@@ -67,40 +75,24 @@ void PutMark(Stage& a_rStage, f32 a_fX, f32 a_fZ)
     a_rStage.m_Ground.AddPatch(
         {.m_Place = place, .m_vSize = {k_fStraw, k_fStraw}, .m_Tint = Rgb(0xE8D088), .m_fRounding = 0.3f});
 }
-} // namespace
 
-void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
+// The yards' view sees the doors from the side: so one hangs before each.
+void HangLantern(Stage& a_rStage, f32 a_fWall)
 {
-    // Hands reach 4.1 above the ground that somebody jumps from, and 3.3 when he jumps twice in a hurry. From a bale
-    // nobody has to take care, and who jumps best needs none.
-    constexpr f32 k_fLow = 3.7f, k_fStep = 1.0f, k_fStair = 2.0f, k_fHigh = 5.7f;
-    constexpr u32 k_ui32Enabled = 1;
-    SampleLevel& rLevel = a_rShop.m_rLevel;
-    Stage& rStage = a_rShop.m_Stage;
-    const auto put = [&](const Model& a_rModel, f32 a_fX, f32 a_fZ) { rStage.Put(a_rModel, Place{{a_fX, 0, a_fZ}}); };
-    const auto addLever = [&](f32 a_fX, f32 a_fHeight, f32 a_fZ, const Words& a_raWords,
-                              f32 a_fSize = 1.0f) -> CKHkHeroActivator& {
-        return AddLever(a_rShop, {{a_fX, Hill::k_fYards + a_fHeight, a_fZ}, 180.0f}, a_raWords, a_fSize);
-    };
-    const Words open = {u"#$3# Open the door", u"#$3# Ouvrir la porte"};
-    const Words home = {u"#$3# Put the bales back", u"#$3# Ranger les bottes"};
+    constexpr f32 k_fOver = k_fPlankDoorHeight + 0.5f, k_fBefore = 0.8f;
+    const CKVector3 vWall = {Hill::k_fWay + 0.5f * k_fPlankDoorWidth + 0.3f, Hill::k_fYards + k_fOver, a_fWall};
+    const CKVector3 vHook = vWall - CKVector3{0, 0, k_fBefore};
+    Model lantern;
+    lantern.AddBeam(k_Timber, vWall, vHook - CKVector3{0, 0, 0.1f}, 0.1f);
+    lantern.Add(MakeLantern(k_Candlelight), Place{vHook});
+    a_rStage.Put(std::move(lantern));
+}
 
-    CKHkDoor &rFirst = PutWall(a_rShop, k_FirstGate, -1.0f, 7.2f, 12.0f, 111),
-             &rSecond = PutWall(a_rShop, k_SecondGate, -2.0f, 5.3f, 5.3f, 112);
-    // The yards' view sees the doors from the side: a lantern hangs before each.
-    for (const f32 z : {k_fMiddle, k_fFar})
-    {
-        constexpr f32 k_fOver = k_fPlankDoorHeight + 0.5f, k_fBefore = 0.8f;
-        const CKVector3 vWall = {Hill::k_fWay + 0.5f * k_fPlankDoorWidth + 0.3f, Hill::k_fYards + k_fOver, z};
-        const CKVector3 vHook = vWall - CKVector3{0, 0, k_fBefore};
-        Model lantern;
-        lantern.AddBeam(k_Timber, vWall, vHook - CKVector3{0, 0, 0.1f}, 0.1f);
-        lantern.Add(MakeLantern(k_Candlelight), Place{vHook});
-        rStage.Put(std::move(lantern));
-    }
-
-    // Up to the walls, so that nobody falls down between them.
-    constexpr f32 k_fLedge = k_fAtLedges + 0.5f * k_fToFence, k_fSecond = 0.5f * (k_fMiddle + k_fFar), k_fDeep = 4.7f;
+// Up to the walls, so that nobody falls down between them.
+void PutLedges(Stage& a_rStage)
+{
+    constexpr f32 k_fDeep = 4.7f;
+    const auto put = [&](const Model& a_rModel, f32 a_fX, f32 a_fZ) { a_rStage.Put(a_rModel, Place{{a_fX, 0, a_fZ}}); };
     put(MakeLedge({}, {k_fToFence, k_fLow, 3.9f}), k_fLedge, -17.05f);
     // Whoever jumps onto the bale from the way finds a wall behind it, and stays on top.
     constexpr f32 k_fPier = -16.95f, k_fPierDeep = k_fMiddle - k_fPier;
@@ -120,142 +112,69 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
         z += deep;
     }
     put(MakeLedge({}, {k_fToFence, k_fHigh, k_fDeep}), k_fLedge, k_fSecond);
-    constexpr f32 k_fSeenFromBelow = 1.4f; // and in reach of whoever has just climbed up
-    CKHkHeroActivator& rFirstLever = addLever(42.0f, k_fLow, -16.4f, open, k_fSeenFromBelow);
-    CKHkHeroActivator& rSecondLever = addLever(42.0f, k_fHigh, -11.0f, open, k_fSeenFromBelow);
+}
 
-    constexpr f32 k_fFirstRow = -17.5f, k_fSecondRow = -12.5f; // along which the bales are pushed
-    // So far before the stripes that the yard's view sees these behind them.
-    CKHkPushStack* const apBales[] = {&a_rBales.Add(Place{{34.5f, Hill::k_fYards, k_fFirstRow}}),
-                                      &a_rBales.AddTall(Place{{33.5f, Hill::k_fYards, k_fSecondRow}})};
-    constexpr f32 k_fAtFirstMark = k_fAtLedges - 0.5f, k_fAtSecondMark = k_fAtLedges - 1.5f;
-    for (const auto& [pBale, x] : {std::pair(apBales[0], k_fAtFirstMark), {apBales[1], k_fAtSecondMark}})
-        PutMark(rStage, x, pBale->m_v3HomePosition.z);
-    a_rBales.BringHome(addLever(31.4f, 0.0f, -18.6f, home), apBales);
-    CKHkHeroActivator& rSecondHome = addLever(30.2f, 0.0f, -9.7f, home);
-    a_rBales.BringHome(rSecondHome, apBales);
+// Two yards one behind the other. Each has a door, a lever that opens it, and a bale to get up there.
+class HayYards
+{
+public:
+    HayYards(Workshop& a_rShop, HayBales& a_rBales);
 
-    CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill loft");
-    for (CKHkDoor* pDoor : {&rFirst, &rSecond})
-        rTask.m_aChanges.push_back({pDoor, k_ui32Enabled, 0, 1});
-    for (CKHkHeroActivator* pLever : {&rFirstLever, &rSecondLever})
-        EndWith(rTask, *pLever);
-    Scripts scripts(rLevel);
-    CKTriggerDomain &rDomain = scripts.AddDomain(), &rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    const auto addZone = [&](f32 a_fFrom, f32 a_fTo) -> CKDetectorEvent&
+    void TellOfBale();
+    void TellOfTallBale();
+    void AddViews();
+    void TellHowToClimb();
+    void OpenDoors();
+
+private:
+    CKHkHeroActivator& AddYardLever(const CKVector3& a_vPlace, const Words& a_raWords, f32 a_fSize = 1.0f) const
     {
-        return scripts.AddZone(
-            CKBox{{Hill::k_fOuter, Hill::k_fYards + 2.0f, a_fTo}, {Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom}});
-    };
-    CKDetectorEvent &rIsIn = addZone(k_fNear, k_fMiddle - 0.8f), &rIsOver = addZone(k_fMiddle + 0.8f, k_fFar - 0.8f);
-
-    // Whoever has been there needs no word of the way.
-    CKQ4GameModule& rFound = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill yard");
-    scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, rFound))
-        .When(rIsIn.m_EnteredEvents)
-        .Send(rFound, CKGameModule::k_SetDone, true);
-
-    // Each word is said while it is true: where the bale stands decides.
-    const auto addBaleZone = [&](const CKHkPushStack& a_rBale, f32 a_fLow, f32 a_fHigh,
-                                 f32 a_fFromX) -> CKDetectorEvent&
-    {
-        const CKVector3 vHome = a_rBale.m_v3HomePosition;
-        CKDetectorEvent& rZone = scripts.AddZone(CKBox{{k_fAtLedges, Hill::k_fYards + a_fHigh, vHome.z + 0.4f},
-                                                       {a_fFromX - 0.4f, Hill::k_fYards + a_fLow, vHome.z - 0.4f}});
-        scripts.WatchOnly(rZone, *a_rBale.m_pNode);
-        return rZone;
-    };
-    CKDetectorEvent &rFirstStands = addBaleZone(*apBales[0], -0.4f, 0.4f, k_fAtFirstMark),
-                    &rSecondStands = addBaleZone(*apBales[1], -0.4f, k_fStep + 0.4f, k_fAtSecondMark),
-                    &rSecondIsUp = addBaleZone(*apBales[1], k_fStep - 0.4f, k_fStep + 0.4f, k_fAtSecondMark + 1.0f);
-    CKTimeCounter& rInFirst =
-        AddYardHint(a_rShop, rToDo, rIsIn.m_EnteredEvents, rFirst,
-                    {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
-                     u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."},
-                    &rFirstStands, false);
-    CKTimeCounter& rOnFirst =
-        AddYardHint(a_rShop, rToDo, rFirstStands.m_EnteredEvents, rFirst,
-                    {u"Now onto the bale!\\nFrom there your hands reach the striped edge.",
-                     u"Maintenant, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
-                    &rFirstStands);
-    CKDetectorEvent& rAllAreOver = addZone(k_fMiddle + 0.8f, k_fFar); // only then one sees that bale
-    rAllAreOver.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
-    CKTimeCounter& rInSecond =
-        AddYardHint(a_rShop, rToDo, rAllAreOver.m_EnteredEvents, rSecond,
-                    {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
-                     u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."},
-                    &rSecondStands, false);
-    AddYardHint(a_rShop, rToDo, rSecondStands.m_EnteredEvents, rSecond,
-                {u"Here it takes two! Both take hold of the bale,\\nthen tap #$3#, and up it goes.",
-                 u"Ici, il faut \u00EAtre deux ! Prenez la botte\\nensemble, puis tapotez #$3# pour la lever."},
-                &rSecondIsUp, false);
-    CKTimeCounter& rOnSecond =
-        AddYardHint(a_rShop, rToDo, rSecondIsUp.m_EnteredEvents, rSecond,
-                    {u"Now up the steps beside it, and onto the bale!\\nFrom there your hands reach the striped edge.",
-                     u"Maintenant, par les marches, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
-                    &rSecondIsUp);
-    for (const auto& [pBale, rPatience] :
-         {std::tuple<CKHkPushStack*, CKTimeCounter&>(apBales[0], rInFirst), {apBales[1], rInSecond}})
-        scripts.AddTrigger(rToDo)
-            .When(pBale->m_aEvents[CKHkPushStack::k_MoveEvent]) // they are at it
-            .Send(rPatience, CKCounterBase::k_MsgRunReset);
-
-    // Into the first yard as one comes along the way. In the second one, whoever climbs has the ledge right before him.
-    CKCameraSector* const apViews[] = {
-        &AddHillYardView(a_rShop, k_fNear - 0.5f, k_fMiddle, {35.4f, 7.2f, -28.0f}, {35.4f, 0.5f, -17.0f}),
-        &AddHillYardView(a_rShop, k_fMiddle, k_fFar, {28.2f, 6.6f, k_fSecond}, {38.0f, 1.3f, k_fSecond})};
-    CKDetectorEvent& rIsInYards = scripts.AddZone(CKBox{{Hill::k_fOuter, Hill::k_fYards + k_fHigh + 3.0f, k_fFar},
-                                                        {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear}});
-    for (CKCameraSector* pView : apViews) // one sees the last door open, too
-        ShowUntilDone(a_rShop, *pView, rTask).If(rIsInYards, CKDetectorEvent::k_ui32IsOccupied, false);
-
-    // On the bales, once they stand where they are needed.
-    CKSekens* pHowTo = rLevel.m_Speech.Add({{{k_Orla,
-                                              {u"Jump with #$2#, and again when you are at the top:\\n"
-                                               u"your hands catch the striped edge.",
-                                               u"Saute avec #$2#, et encore une fois tout en haut :\\n"
-                                               u"tes mains attrapent le bord ray\u00E9."}}}},
-                                           {.m_fCoolDown = 25.0f});
-    struct Top
-    {
-        f32 m_fHeight, m_fZ;
-        CKDetectorEvent& m_rStands;
-        CKTimeCounter& m_rPatience;
-        CKHkDoor& m_rDoor;
-    };
-    for (const auto& [height, z, rStands, rPatience, rDoor] :
-         {Top{1.0f, k_fFirstRow, rFirstStands, rOnFirst, rFirst},
-          {k_fStep + 2.0f, k_fSecondRow, rSecondIsUp, rOnSecond, rSecond}})
-    {
-        constexpr CKVector3 k_vHalf = {1.0f, 0.4f, 0.5f};
-        const CKVector3 vTop = {k_fAtLedges - 0.5f, Hill::k_fYards + height + 0.3f, z};
-        scripts.AddTrigger(rToDo)
-            .When(scripts.AddZone(CKBox{vTop + k_vHalf, vTop - k_vHalf}).m_EnteredEvents)
-            .If(rDoor, CKHkDoor::k_ui32IsClosed)
-            .If(rStands, CKDetectorEvent::k_ui32IsOccupied)
-            .Send(rPatience, CKCounterBase::k_MsgRunReset) // he needs no word of the bale any more
-            .Send(*rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
-            .Send(*pHowTo, CKSekens::k_MessagePlay);
+        return AddLever(m_rShop, {a_vPlace + k_vUpwards * Hill::k_fYards, 180.0f}, a_raWords, a_fSize);
     }
+    CKDetectorEvent& AddZone(f32 a_fFrom, f32 a_fTo);
+    CKDetectorEvent& AddBaleZone(u32 a_ui32Yard, f32 a_fLow, f32 a_fHigh, f32 a_fFromX);
 
-    // Whoever has got over the wall lets his friends in as well.
-    const std::tuple<CKHkHeroActivator&, CKHkDoor&, const Place&, CKVector2> aWays[] = {
-        {rFirstLever, rFirst, k_FirstGate, {1.2f, 5.0f}}, {rSecondLever, rSecond, k_SecondGate, {0.6f, 4.4f}}};
-    for (const auto& [rLever, rDoor, rGate, vEye] : aWays)
-        scripts.AddTrigger(rDomain)
-            .When(rLever.m_ActivateEvents)
-            .Send(AddDoorScene(a_rShop, rDoor, rGate, vEye, true), CKCinematicScene::k_MessageStart)
-            .Send(rLever, k_MsgSwitchOff);
-    scripts.AddTrigger(rDomain)
-        .When(rIsOver.m_EnteredEvents)
-        .Send(rFirst, CKHkDoor::k_MsgOpen)
-        .Send(rFirstLever, k_MsgSwitchOff);
-    scripts.AddTrigger(rDomain)
-        .When(addZone(k_fFar + 0.8f, k_fFar + 3.0f).m_EnteredEvents)
-        .Send(rSecond, CKHkDoor::k_MsgOpen)
-        .Send(rSecondLever, k_MsgSwitchOff);
-    scripts.AddTrigger(rDomain).When(rSecond.m_evOpened).Send(rTask, CKGameModule::k_SetDone, true);
+    Workshop& m_rShop;
+    SampleLevel& m_rLevel = m_rShop.m_rLevel;
+    Scripts m_Scripts{m_rLevel};
+    std::array<CKHkDoor*, 2> m_apDoors; // by yard, like what follows
+    std::array<CKHkHeroActivator*, 2> m_apLevers;
+    std::array<CKHkPushStack*, 2> m_apBales;
+    std::array<CKDetectorEvent*, 2> m_apStands = {}; // it is where one climbs from it
+    std::array<CKTimeCounter*, 2> m_apPatience = {}; // with whoever doesn't climb it then
+    CKQ4GameModule& m_rTask;
+    CKTriggerDomain& m_rAlways = m_Scripts.AddDomain();
+    CKTriggerDomain& m_rToDo;
+};
 
+HayYards::HayYards(Workshop& a_rShop, HayBales& a_rBales)
+    : m_rShop(a_rShop)
+    , m_apDoors{&PutWall(a_rShop, k_FirstGate, -1.0f, 7.2f, 12.0f, 111),
+                &PutWall(a_rShop, k_SecondGate, -2.0f, 5.3f, 5.3f, 112)}
+    , m_rTask(*a_rShop.m_rWorld.AddTask(a_rShop.m_rLevel, "castle hill loft"))
+    , m_rToDo(m_Scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, m_rTask))
+{
+    constexpr u32 k_ui32Enabled = 1;
+    constexpr f32 k_fSeenFromBelow = 1.4f; // and in reach of whoever has just climbed up
+    const Words open = {u"#$3# Open the door", u"#$3# Ouvrir la porte"};
+    const Words home = {u"#$3# Put the bales back", u"#$3# Ranger les bottes"};
+    Stage& rStage = a_rShop.m_Stage;
+    for (const f32 wall : {k_fMiddle, k_fFar})
+        HangLantern(rStage, wall);
+    PutLedges(rStage);
+    m_apLevers = {&AddYardLever({42.0f, k_fLow, -16.4f}, open, k_fSeenFromBelow),
+                  &AddYardLever({42.0f, k_fHigh, -11.0f}, open, k_fSeenFromBelow)};
+    // So far before the stripes that the yard's view sees these behind them.
+    m_apBales = {&a_rBales.Add(Place{{34.5f, Hill::k_fYards, k_fFirstRow}}),
+                 &a_rBales.AddTall(Place{{33.5f, Hill::k_fYards, k_fSecondRow}})};
+    PutMark(rStage, k_fAtFirstMark, k_fFirstRow);
+    PutMark(rStage, k_fAtSecondMark, k_fSecondRow);
+    for (const CKVector3& v : {CKVector3{31.4f, 0, -18.6f}, {30.2f, 0, -9.7f}})
+        a_rBales.BringHome(AddYardLever(v, home), m_apBales);
+    for (CKHkDoor* pDoor : m_apDoors)
+        m_rTask.m_aChanges.push_back({pDoor, k_ui32Enabled, 0, 1});
+    for (CKHkHeroActivator* pLever : m_apLevers)
+        EndWith(m_rTask, *pLever);
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage]
         {
@@ -263,4 +182,142 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
                 AddPushField(rStage, {{Hill::k_fOuter - Hill::k_fMargin, Hill::k_fYards, to},
                                       {Hill::k_fInner + Hill::k_fMargin, Hill::k_fYards, from}});
         });
+}
+
+CKDetectorEvent& HayYards::AddZone(f32 a_fFrom, f32 a_fTo)
+{
+    return m_Scripts.AddZone(
+        CKBox{{Hill::k_fOuter, Hill::k_fYards + 2.0f, a_fTo}, {Hill::k_fInner, Hill::k_fYards - 1.0f, a_fFrom}});
+}
+
+CKDetectorEvent& HayYards::AddBaleZone(u32 a_ui32Yard, f32 a_fLow, f32 a_fHigh, f32 a_fFromX)
+{
+    const CKHkPushStack& rBale = *m_apBales[a_ui32Yard];
+    const CKVector3 vHome = rBale.m_v3HomePosition;
+    CKDetectorEvent& rZone = m_Scripts.AddZone(CKBox{{k_fAtLedges, Hill::k_fYards + a_fHigh, vHome.z + 0.4f},
+                                                     {a_fFromX - 0.4f, Hill::k_fYards + a_fLow, vHome.z - 0.4f}});
+    m_Scripts.WatchOnly(rZone, *rBale.m_pNode);
+    return rZone;
+}
+
+// Each word is said while it is true: where the bale stands decides.
+void HayYards::TellOfBale()
+{
+    CKDetectorEvent &rIsIn = AddZone(k_fNear, k_fMiddle - 0.8f), &rStands = AddBaleZone(0, -0.4f, 0.4f, k_fAtFirstMark);
+    CKTimeCounter& rToPush =
+        AddYardHint(m_rShop, m_rToDo, rIsIn.m_EnteredEvents, *m_apDoors[0],
+                    {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
+                     u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."},
+                    &rStands, false);
+    m_Scripts.AddTrigger(m_rToDo)
+        .When(m_apBales[0]->m_aEvents[CKHkPushStack::k_MoveEvent]) // they are at it
+        .Send(rToPush, CKCounterBase::k_MsgRunReset);
+    m_apStands[0] = &rStands;
+    m_apPatience[0] = &AddYardHint(m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[0],
+                                   {u"Now onto the bale!\\nFrom there your hands reach the striped edge.",
+                                    u"Maintenant, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
+                                   &rStands);
+
+    // Whoever has been there needs no word of the way.
+    CKQ4GameModule& rFound = *m_rShop.m_rWorld.AddTask(m_rLevel, "castle hill yard");
+    m_Scripts.AddTrigger(m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, rFound))
+        .When(rIsIn.m_EnteredEvents)
+        .Send(rFound, CKGameModule::k_SetDone, true);
+}
+
+void HayYards::TellOfTallBale()
+{
+    CKDetectorEvent& rAllAreOver = AddZone(k_fMiddle + 0.8f, k_fFar); // only then one sees that bale
+    rAllAreOver.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
+    CKDetectorEvent &rStands = AddBaleZone(1, -0.4f, k_fStep + 0.4f, k_fAtSecondMark),
+                    &rIsUp = AddBaleZone(1, k_fStep - 0.4f, k_fStep + 0.4f, k_fAtSecondMark + 1.0f);
+    CKTimeCounter& rToPush =
+        AddYardHint(m_rShop, m_rToDo, rAllAreOver.m_EnteredEvents, *m_apDoors[1],
+                    {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
+                     u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."},
+                    &rStands, false);
+    m_Scripts.AddTrigger(m_rToDo)
+        .When(m_apBales[1]->m_aEvents[CKHkPushStack::k_MoveEvent])
+        .Send(rToPush, CKCounterBase::k_MsgRunReset);
+    AddYardHint(m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[1],
+                {u"Here it takes two! Both take hold of the bale,\\nthen tap #$3#, and up it goes.",
+                 u"Ici, il faut \u00EAtre deux ! Prenez la botte\\nensemble, puis tapotez #$3# pour la lever."},
+                &rIsUp, false);
+    m_apStands[1] = &rIsUp;
+    m_apPatience[1] =
+        &AddYardHint(m_rShop, m_rToDo, rIsUp.m_EnteredEvents, *m_apDoors[1],
+                     {u"Now up the steps beside it, and onto the bale!\\nFrom there your hands reach the striped edge.",
+                      u"Maintenant, par les marches, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
+                     &rIsUp);
+}
+
+// Into the first yard as one comes along the way. In the second one, whoever climbs has the ledge right before him.
+void HayYards::AddViews()
+{
+    CKCameraSector* const apViews[] = {
+        &AddHillYardView(m_rShop, k_fNear - 0.5f, k_fMiddle, {35.4f, 7.2f, -28.0f}, {35.4f, 0.5f, -17.0f}),
+        &AddHillYardView(m_rShop, k_fMiddle, k_fFar, {28.2f, 6.6f, k_fSecond}, {38.0f, 1.3f, k_fSecond})};
+    CKDetectorEvent& rIsInYards = m_Scripts.AddZone(CKBox{{Hill::k_fOuter, Hill::k_fYards + k_fHigh + 3.0f, k_fFar},
+                                                          {Hill::k_fInner, Hill::k_fYards - 1.0f, k_fNear}});
+    for (CKCameraSector* pView : apViews) // one sees the last door open, too
+        ShowUntilDone(m_rShop, *pView, m_rTask).If(rIsInYards, CKDetectorEvent::k_ui32IsOccupied, false);
+}
+
+// Whoever stands on a bale that is where it is needed.
+void HayYards::TellHowToClimb()
+{
+    constexpr CKVector3 k_vHalf = {1.0f, 0.4f, 0.5f};
+    CKSekens* pHowTo = m_rLevel.m_Speech.Add({{{k_Orla,
+                                                {u"Jump with #$2#, and again when you are at the top:\\n"
+                                                 u"your hands catch the striped edge.",
+                                                 u"Saute avec #$2#, et encore une fois tout en haut :\\n"
+                                                 u"tes mains attrapent le bord ray\u00E9."}}}},
+                                             {.m_fCoolDown = 25.0f});
+    const std::pair<f32, f32> aTops[] = {{1.0f, k_fFirstRow}, {k_fStep + 2.0f, k_fSecondRow}};
+    for (u32 yard = 0; yard < std::size(aTops); ++yard)
+    {
+        const auto [height, z] = aTops[yard];
+        const CKVector3 vTop = {k_fAtLedges - 0.5f, Hill::k_fYards + height + 0.3f, z};
+        m_Scripts.AddTrigger(m_rToDo)
+            .When(m_Scripts.AddZone(CKBox{vTop + k_vHalf, vTop - k_vHalf}).m_EnteredEvents)
+            .If(*m_apDoors[yard], CKHkDoor::k_ui32IsClosed)
+            .If(*m_apStands[yard], CKDetectorEvent::k_ui32IsOccupied)
+            .Send(*m_apPatience[yard], CKCounterBase::k_MsgRunReset) // he needs no word of the bale any more
+            .Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
+            .Send(*pHowTo, CKSekens::k_MessagePlay);
+    }
+}
+
+// Whoever has got over a wall lets his friends in as well.
+void HayYards::OpenDoors()
+{
+    const std::pair<Place, CKVector2> aScenes[] = {{k_FirstGate, {1.2f, 5.0f}}, {k_SecondGate, {0.6f, 4.4f}}};
+    CKDetectorEvent* const apBeyond[] = {&AddZone(k_fMiddle + 0.8f, k_fFar - 0.8f),
+                                         &AddZone(k_fFar + 0.8f, k_fFar + 3.0f)};
+    for (u32 yard = 0; yard < std::size(aScenes); ++yard)
+    {
+        CKHkDoor& rDoor = *m_apDoors[yard];
+        CKHkHeroActivator& rLever = *m_apLevers[yard];
+        const auto& [gate, vEye] = aScenes[yard];
+        m_Scripts.AddTrigger(m_rAlways)
+            .When(rLever.m_ActivateEvents)
+            .Send(AddDoorScene(m_rShop, rDoor, gate, vEye, true), CKCinematicScene::k_MessageStart)
+            .Send(rLever, k_MsgSwitchOff);
+        m_Scripts.AddTrigger(m_rAlways)
+            .When(apBeyond[yard]->m_EnteredEvents)
+            .Send(rDoor, CKHkDoor::k_MsgOpen)
+            .Send(rLever, k_MsgSwitchOff);
+    }
+    m_Scripts.AddTrigger(m_rAlways).When(m_apDoors[1]->m_evOpened).Send(m_rTask, CKGameModule::k_SetDone, true);
+}
+} // namespace
+
+void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
+{
+    HayYards yards(a_rShop, a_rBales);
+    yards.TellOfBale();
+    yards.TellOfTallBale();
+    yards.AddViews();
+    yards.TellHowToClimb();
+    yards.OpenDoors();
 }
