@@ -118,6 +118,21 @@ TEST_P(SawTest, ThrowsWhoeverItStrikesAwayFromIt)
     }
 }
 
+TEST_P(SawTest, StrikesOnlyOnceWhomItThrowsAside)
+{
+    constexpr f32 k_fBlade = 5.0f;
+    GetSaw().m_ui8StartOptions |= Saw::k_ThrowsAside;
+    for (const f32 side : {-1.0f, 1.0f})
+    {
+        WaitUntil([&] { return GetSaw().GetOffset() > 0.5f; });
+        const u8 health = CKQ4GameManager::Get()->GetHealth(0);
+        m_Box.GetHero().PlaceAt({0, 0, k_fBlade + 0.2f * side}, {0, 0, 1});
+        m_Box.Wait(4.0f);
+        EXPECT_EQ(CKQ4GameManager::Get()->GetHealth(0), health - 1);
+        EXPECT_GT((m_Box.GetHero().GetPosition().z - k_fBlade) * side, 1.0f);
+    }
+}
+
 TEST_P(SawTest, ShowsABlowForTwoSeconds)
 {
     const auto isHeld = [this] { return Pages().m_pSrvCamera->m_Holders.Contains(GetSaw()); };

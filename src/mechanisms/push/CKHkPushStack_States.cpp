@@ -271,9 +271,7 @@ u8 CKHkPushStack::StateFall(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     CKVector3 vGround = GetFoot();
     const bool bGround = FindGround(vGround, GetTolerance(), hit);
     if (bGround && vGround.y >= GetFoot().y - drop)
-    {
         return Land(vGround, hit);
-    }
     SetMatrixPosition(place, GetFoot() - k_vWorldUp * drop);
     PlaceNode(place);
     PutHeroesAside();
