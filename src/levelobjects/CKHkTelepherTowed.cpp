@@ -200,7 +200,7 @@ u8 CKHkTelepherTowed::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_eP
     if (a_ePhase == CKStatePhase::Enter)
     {
         SetView(k_TravelView, false); // only while he is pulled
-        m_fIdleTime = m_fBackTime = m_fTowTime = 0.0f;
+        m_fRideTime = m_fIdleTime = m_fBackTime = m_fTowTime = 0.0f;
     }
     if (a_ePhase == CKStatePhase::Leave)
     {
@@ -211,6 +211,7 @@ u8 CKHkTelepherTowed::StateTravelling(const CKTimer* a_pTimer, CKStatePhase a_eP
     }
     if (a_ePhase != CKStatePhase::Update)
         return next;
+    m_fRideTime += a_pTimer->FrameTime();
     if (m_pTower && LosesHandle())
         DropHandle(true);
     if (next == k_Travelling)

@@ -124,6 +124,7 @@ private:
     f32 m_fStretchTime = 0.0f;
     f32 m_fReleaseTimer = 0.0f; // since he has let the button go
     f32 m_fViewTime = 0.0f;     // until the travel view ends
+    f32 m_fRideTime = 0.0f;
     f32 m_fIdleTime = 0.0f;
     f32 m_fBackTime = 0.0f;
     f32 m_fTowTime = 0.0f;

@@ -210,13 +210,15 @@ void CKHkTelepherTowed::UpdateCarPose(f32 a_fSeconds)
         AnimateTower(a_fSeconds);
 }
 
-// A player who sits in it gets off with a jump, if there is ground below.
+// A player who sits in it gets off with a jump, if there is ground below. Whoever has just been seated may still press
+// what he took to get him in.
 bool CKHkTelepherTowed::CanMoveTo(const CKVector3&)
 {
+    constexpr f32 k_fSettles = 1.5f;
     constexpr CKCollisionFilter k_Filter = {.m_fTolerance1 = 1.0f, .m_fTolerance2 = -1.0f};
     CKGroundHit hit;
-    if (!m_pRider || !m_pRider->IsControlled() || m_pRider->AreJumpsLocked() || !m_pRider->IsJumpPressed() ||
-        !FindGround(m_pRider->GetPosition(), k_Filter, hit))
+    if (m_fRideTime < k_fSettles || !m_pRider || !m_pRider->IsControlled() || m_pRider->AreJumpsLocked() ||
+        !m_pRider->IsJumpPressed() || !FindGround(m_pRider->GetPosition(), k_Filter, hit))
         return true;
     LetRiderGo();
     SwitchTo(k_Arrived);

@@ -397,6 +397,29 @@ TEST(CableCar, WhoPullsBringsItBackIntoTheStation)
     EXPECT_EQ(box.CountEvents(2), 0);
 }
 
+TEST_P(RideAt, WhoeverStillTapsJumpWhenItSetsOffStaysSeated)
+{
+    TowedRide ride;
+    Open(ride);
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    const TowedCar& rCar = ride.GetNow();
+    const auto tapsUntil = [&](auto a_IsTrue)
+    {
+        for (u32 i = 0; i < 60 && !a_IsTrue(); ++i)
+        {
+            TapKey(Key::Space);
+            m_Box.Wait(0.1f);
+        }
+        return a_IsTrue();
+    };
+    ASSERT_TRUE(tapsUntil([&] { return rCar.GetState() == Car::k_Travelling; }));
+    f32 time = 0.0f;
+    tapsUntil([&] { return (time += 0.1f) > 1.2f; });
+    EXPECT_TRUE(rCar.GetRider());
+    m_Box.Wait(0.5f);
+    EXPECT_TRUE(tapsUntil([&] { return !rCar.GetRider(); })) << "later on he does get out";
+}
+
 TEST(CableCar, ABlowTakesTheHandleFromWhoeverIsntAttached)
 {
     TowedRide ride;
