@@ -151,8 +151,7 @@ void CKHkTrackerManager::Update(const CKTimer& a_rTimer)
     const auto followers = std::views::reverse(pTeam->GetOtherHeroes()); // the last one chooses first
     for (const CKHeroAccess* pFollower : followers)
         if (std::exchange(m_aHeroes[GetSlot(*pFollower)].m_bInside, false)) // his player drives somebody else
-            for (CKHeroAccess* pOther : followers)
-                LetFollow(*pOther);
+            LetAllFollow();
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const bool bHeroInA = IsIn(m_apDetectorsA, *pHero);
