@@ -115,11 +115,12 @@ CKHkHeroBallSpawner& AddYardMachine(Workshop& a_rShop, BallGame& a_rGame)
     rMachine.m_ui32Flags &= ~CKHkHeroBallSpawner::k_WorksWhenDone; // then nobody needs a ball
     rMachine.m_ui32Flags |= CKHkHeroBallSpawner::k_LifeStartsWithFirstHero;
     rMachine.m_fBallLife = 40.0f; // nobody takes one far along
-    // Whoever looks there roughly hits it, from right before it as well, and whatever friends stand there.
+    // Whoever looks there roughly hits it, whatever friends stand there. The sign lies before the ring: who comes near
+    // has it beside him, or overhead.
     for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
     {
-        pBall->m_fAimAngleH = 65.0f;
-        pBall->m_fAimAngleV = 75.0f;
+        pBall->m_fAimAngleH = 100.0f;
+        pBall->m_fAimAngleV = 89.0f;
         pBall->m_fAimMinDist = 0.5f;
         pBall->m_ui32Flags |= CKHkHeroBall::k_OnlyForTargets;
     }

@@ -55,7 +55,8 @@ TEST_F(HillBallYard, WhoeverFacesTheTargetHitsItAndNoFriend)
         Go({}, 0.5f);
         CKAimRequest aim = {.m_ui8Index = 0, .m_vPoint = {}, .m_pAsker = &rBall};
         SendRecord(rTarget, k_MsgGetAimPoint, aim);
-        EXPECT_LT(DistanceVector3(aim.m_vPoint, rTarget.m_pNode->GetWorldPosition()), 0.1f) << "there the sign lies";
+        EXPECT_NEAR(DotVector3(aim.m_vPoint - rTarget.m_pNode->GetWorldPosition(), vFront), 1.5f, 0.1f)
+            << "there the sign lies";
         TapKey(Key::F);
         Go({}, 1.5f);
         CKDamageRequest damage;
