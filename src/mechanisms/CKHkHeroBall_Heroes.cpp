@@ -12,6 +12,7 @@
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKGrpMecaBase.h"
+#include "render/CKDynamicBoundingSphere.h"
 #include "render/CNode.h"
 #include "world/CKSrvCollision.h"
 
@@ -170,6 +171,8 @@ void CKHkHeroBall::RunAhead(f32 a_fSeconds, f32 a_fDistance)
     const f32 step = 2.0f * m_fFollowFactor * std::min(m_pController->GetSpeed(), 1.0f) * a_fSeconds;
     m_v3Position = IsWithinDistance(vFrom, vPlace, near) ? vPlace : MoveTowards(vFrom, vPlace, step);
     MeetWalls(vFrom);
+    if (m_pVolume) // or in a long frame it would push him away when it comes round him
+        m_pVolume->m_vCurrentPosition += m_v3Position - vFrom;
 }
 
 // --- From hero to hero

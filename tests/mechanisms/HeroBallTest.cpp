@@ -194,7 +194,7 @@ protected:
 
     BallBox m_Box;
 };
-INSTANTIATE_TEST_SUITE_P(FrameRates, HeroWithBall, testing::Values(30.0f, 144.0f));
+INSTANTIATE_TEST_SUITE_P(FrameRates, HeroWithBall, testing::Values(15.0f, 30.0f, 144.0f));
 
 TEST_P(HeroWithBall, KeepsItWhereverHeTurns)
 {
@@ -232,7 +232,7 @@ TEST_P(HeroWithBall, RunsPastALooseOne)
                             k_vWorldUp * GetBall().GetRadius();
     Ball& rLoose = m_Box.FindBall(k_fLoose);
     rLoose.Respawn(&vSpot);
-    m_Box.Wait(1.0f);
+    m_Box.Wait(1.2f);
     ReleaseKey(Key::W);
     EXPECT_GT(DotVector3(rHero.GetPosition() - vSpot, vAhead), 1.0f);
     EXPECT_LT(DistanceXZ(rLoose.GetPosition(), vSpot), 0.1f);
