@@ -138,23 +138,32 @@ TEST_F(HillHayYard, TwoPlayersWhoHoldTheTallBaleLiftItFromAnySide)
     CKQ4GameManager::Get()->SetPlayerCount(2);
     Go(k_vStay, 0.3f);
     const CKVector3 vFoot = rBale.GetFoot();
-    const std::pair<CKVector3, CKVector3> aPlaces[] = {{{-0.85f, 0, -0.3f}, {-0.1f, 0, -0.95f}},
-                                                       {{-0.85f, 0, 0.3f}, {-0.1f, 0, 0.95f}},
-                                                       {{0, 0, -0.85f}, {-0.95f, 0, 0}},
-                                                       {{-0.85f, 0, 0}, {-1.2f, 0, -1.2f}}};
-    for (const auto& [vFirst, vSecond] : aPlaces)
+    // Whoever presses while the other one still reaches for it has to press once more.
+    const std::tuple<CKVector3, CKVector3, f32> aPlaces[] = {{{-0.85f, 0, -0.3f}, {-0.1f, 0, -0.95f}, 0.0f},
+                                                             {{-0.85f, 0, 0.3f}, {-0.1f, 0, 0.95f}, 0.2f},
+                                                             {{0, 0, -0.85f}, {-0.95f, 0, 0}, 0.8f},
+                                                             {{-0.85f, 0, 0}, {-1.2f, 0, -1.2f}, 0.8f}};
+    for (const auto& [vFirst, vSecond, later] : aPlaces)
     {
         GetHero(0).PlaceAt(vFoot + vFirst, GetUnit(-vFirst));
         GetHero(1).PlaceAt(vFoot + vSecond, {1, 0, 0});
         Go(k_vStay, 0.3f);
         PressKey(Key::F);
-        Go(k_vStay, 0.8f);
+        Go(k_vStay, later);
         PressKey(Key::RightShift);
+        if (later < 0.5f)
+        {
+            Go(k_vStay, 0.8f);
+            ReleaseKey(Key::RightShift);
+            Go(k_vStay, 0.2f);
+            PressKey(Key::RightShift);
+        }
         Go(k_vStay, 2.5f);
         EXPECT_EQ(rBale.GetState(), CKHkPushStack::k_TeamPush) << vSecond.x << ", " << vSecond.z;
         ReleaseKey(Key::F);
         ReleaseKey(Key::RightShift);
         Go({-1, 0, 0}, 0.5f);
+        Go(k_vStay, 1.0f); // it falls back
         EXPECT_FALSE(GetHero(0).GetOwner() || GetHero(1).GetOwner());
     }
 }

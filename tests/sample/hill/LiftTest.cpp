@@ -5,6 +5,7 @@
 #include "game/CKQ4GameManager.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
 #include "tests/sample/hill/HillStation.h"
+#include "tests/support/Hands.h"
 
 namespace
 {
@@ -52,6 +53,39 @@ TEST_F(HillLift, WhoeverDivesOnTheLiftHasHisFriendWithHim)
         }
         Go(k_vStay, 1.0f);
         EXPECT_EQ(rLift.GetStepOfA(), 1) << rate << " frames a second, a tap every " << tap;
+    }
+}
+
+TEST_F(HillLift, TwoPlayersSinkItWhenBothDive)
+{
+    constexpr platform::PadButton k_aeDive[] = {platform::PadButton::South, platform::PadButton::South,
+                                                platform::PadButton::East};
+    constexpr f32 k_fNever = 99.0f, k_fDown = 0.07f, k_fBetween = 0.27f, k_fAside = 0.8f;
+    auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
+    std::array<VirtualPad, 2> aPads;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    Go(k_vStay, 0.3f);
+    for (const auto& [later, step] : {std::pair(k_fNever, 0), {0.0f, 1}, {0.5f, 1}, {1.0f, 1}})
+    {
+        SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);
+        Go(k_vStay, 4.0f);
+        const CKVector3 vPan = rLift.m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
+        Begin(vPan - CKVector3{k_fAside, 0, 0}, {0, 0, 1});
+        GetHero(1).PlaceAt(vPan + CKVector3{k_fAside, 0, 0}, {0, 0, 1});
+        for (const bool bLit : {false, true}) // from when it begins to shine
+            for (u32 i = 0; i < 200 && rLift.IsLit() != bLit; ++i)
+                Go(k_vStay, 0.1f);
+        for (f32 time = 0.0f; time < 3.0f; time += m_fFrame, Go(k_vStay, m_fFrame))
+            for (u32 player = 0; player < 2; ++player)
+                for (u32 i = 0; i < 3; ++i)
+                {
+                    const f32 press = f32(i) * k_fBetween + f32(player) * later, since = time - press;
+                    if (since >= 0.0f && since < m_fFrame)
+                        aPads[player].Press(k_aeDive[i]);
+                    if (since >= k_fDown && since < k_fDown + m_fFrame)
+                        aPads[player].Release(k_aeDive[i]);
+                }
+        EXPECT_EQ(rLift.GetStepOfA(), step) << later;
     }
 }
 
