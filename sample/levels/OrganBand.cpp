@@ -61,7 +61,16 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     CKTriggerDomain& rDomain = scripts.AddDomain();
     scripts.AddTrigger(rDomain).When(a_rOrgan.m_StartEvents).When(a_rOrgan.m_RestartEvents).Send(rZone, k_MsgArm, true);
     scripts.AddTrigger(rDomain).When(a_rOrgan.m_EndEvents).When(a_rOrgan.m_SolvedEvents).Send(rZone, k_MsgBreakOff);
-    scripts.AddTrigger(rDomain).When(rZone.m_StopEvents).Send(a_rOrgan, k_MsgSetStart); // whoever played has left
+    // Whoever played has left. It hears that only while it listens, so it is told until it does.
+    constexpr f32 k_fToldAgain = 0.5f;
+    CKTimeCounter& rPause = scripts.AddTimer(k_fToldAgain);
+    scripts.AddTrigger(rDomain)
+        .When(rZone.m_StopEvents)
+        .When(rPause.m_EndEvents)
+        .If(a_rOrgan, Organ::k_ui32IsRunning)
+        .Send(a_rOrgan, k_MsgSetStart)
+        .Send(rPause, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain).When(rZone.m_StartEvents).Send(rPause, CKCounterBase::k_MsgStopReset);
     scripts.AddTrigger(rDomain)
         .When(a_rOrgan.m_MelodyEvents)
         .Send(*AddConfetti(rLevel, std::span(k_aNoteColours).first(Organ::k_ui32Groups),

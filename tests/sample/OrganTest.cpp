@@ -157,6 +157,20 @@ TEST_F(OrganTest, TheBandComesAndGoesWithIt)
     EXPECT_TRUE(rEnemies.GetActiveEnemies().empty());
 }
 
+// It has to listen before it can be given up.
+TEST_F(OrganTest, WhoeverRunsOffWhileItBeginsLeavesItSilent)
+{
+    const CKVector3 vBefore = GetHero().GetPosition();
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    Wait(0.5f);
+    GetHero().PlaceAt(Land(GetLieOfValleys).Drop(GetRoad().At(GetRoad().GetPass(k_Lakeside))).m_vPoint, {0, 0, 1});
+    Wait(15.0f);
+    EXPECT_FALSE(GetOrgan().IsRunning());
+    GetHero().PlaceAt(vBefore, {0, 0, 1});
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    EXPECT_TRUE(WaitForTurn());
+}
+
 TEST_F(OrganTest, WhoeverIsStruckFirstEachColourKeepsItsPlace)
 {
     SendMessage(GetOrgan(), k_MsgSwitchOn);
