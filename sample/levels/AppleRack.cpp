@@ -82,10 +82,10 @@ CKHkBonusDistributor& AddAppleRack(Workshop& a_rShop, const Place& a_rPlace)
     rRack.m_pBonusData = AddBonusData(rLevel, {{CKQ4GameManager::k_HealthPoint, 1, 1, k_HandedOver}});
 
     auto* pVolume = rLevel.New<CKBoundingSphere>();
-    pVolume->m_fRadius = 1.0f;
+    pVolume->m_fRadius = 1.6f; // whoever reads the price, three metres off, hits it
     pVolume->m_ui8VolumeKind = VolumeKind::k_Thing;
     pVolume->m_pOwner = &rRack;
-    pVolume->SetPosition({0, 1.0f, 0.1f});
+    pVolume->SetPosition({0, 1.0f, 0.4f});
     rRack.m_pNode->AddChild(*pVolume);
     rRack.m_pHitVolume = pVolume;
 

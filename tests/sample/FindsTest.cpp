@@ -1,0 +1,116 @@
+// What lies and hangs beside the ways: everybody gets it who strikes or dives as he naturally would.
+
+#include "core/CKUtils.h"
+#include "levelobjects/CKHkBonusDistributor.h"
+#include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
+#include "levelobjects/collectibles/CKGrpQ4BurriedBonus.h"
+#include "levelobjects/collectibles/CKHkQ4BurriedBonus.h"
+#include "sample/levels/AppleRack.h"
+#include "sample/levels/Bonuses.h"
+#include "sample/levels/BuriedSacks.h"
+#include "sample/levels/LarkCages.h"
+#include "tests/sample/Climber.h"
+#include "tests/sample/LonePlace.h"
+#include "tests/support/Hands.h"
+
+namespace
+{
+constexpr Place k_Spot = {{0, 0, 6}};
+
+class Finds : public Climber
+{
+protected:
+    void Build(const std::function<void(Workshop& a_rShop, const Place& a_rSpot)>& a_rAdd)
+    {
+        const auto getLand = [](const CKVector3&) { return Land::Knot{5.0f, 1000.0f, 100.0f}; };
+        WriteLonePlace(m_Data.m_Path, {Land(getLand)},
+                       [&](Workshop& a_rShop)
+                       {
+                           a_rShop.AddHeroes({{0, 0, -6}});
+                           a_rAdd(a_rShop, a_rShop.m_Stage.m_Land.Drop(k_Spot));
+                           a_rShop.Finish();
+                       });
+        Start();
+        m_bDraws = true;
+    }
+    void Strike(f32 a_fDistance, f32 a_fAngle) // past it by so much
+    {
+        m_bDraws = false;
+        Begin(k_Spot.m_vPoint - CKVector3{0, 0, a_fDistance}, GetBearing(a_fAngle));
+        m_bDraws = true;
+        TapKey(Key::F);
+        Go({}, 0.5f);
+    }
+};
+} // namespace
+
+TEST_F(Finds, ABlowFreesALarkAlsoFromAStepOffAndPastIt)
+{
+    Build(
+        [](Workshop& a_rShop, const Place& a_rSpot)
+        {
+            LarkCages larks(a_rShop);
+            larks.AddZone({.m_aCages = {larks.PutCrook(a_rSpot)},
+                           .m_avFlight = LarkCages::FlyRound({a_rSpot.ToWorld({0, 4, 0})}, a_rSpot, 6.0f),
+                           .m_ui32Look = 1});
+        });
+    const auto& rCages = Get<CKGrpQ4BirdCage>();
+    for (const auto& [distance, angle] : {std::pair(1.2f, -50.0f), {1.2f, 50.0f}, {1.6f, -25.0f}, {1.6f, 25.0f}})
+    {
+        CKQ4GameManager::Get()->RestartLevel();
+        Go({}, 0.5f);
+        ASSERT_EQ(rCages.CountBirds(0, false), 1u);
+        Strike(distance, angle);
+        EXPECT_EQ(rCages.CountBirds(0, false), 0u) << distance << " m, " << angle;
+    }
+}
+
+// She is shoved aside, and he comes down beside it.
+TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
+{
+    Build(
+        [](Workshop& a_rShop, const Place& a_rSpot)
+        {
+            AddBonuses(a_rShop);
+            BuriedSacks(a_rShop).Put(a_rSpot, BuriedSacks::k_Pennies);
+        });
+    const auto& rSacks = Get<CKGrpQ4BurriedBonus>();
+    const auto isUp = [&]
+    {
+        return std::ranges::any_of(rSacks.m_MemberPool.m_apItems,
+                                   [](const auto* a_pSack) { return !a_pSack->m_pNode->IsHidden(); });
+    };
+    Begin(k_Spot.m_vPoint - CKVector3{0, 0, 1.8f}, {0, 0, 1});
+    GetHero(1).PlaceAt(k_Spot.m_vPoint + k_vUpwards * m_fGround, {1, 0, 0});
+    Go({}, 0.3f);
+    for (u32 jump = 0; jump < 2; ++jump)
+    {
+        TapKey(Key::Space);
+        Go({0, 0, 1}, 0.2f);
+    }
+    EXPECT_FALSE(isUp());
+    TapKey(Key::R);
+    Go({}, 1.0f);
+    EXPECT_TRUE(isUp());
+}
+
+TEST_F(Finds, ABlowBuysAnAppleWhereverItsPriceIsRead)
+{
+    Build(
+        [](Workshop& a_rShop, const Place& a_rSpot)
+        {
+            AddBonuses(a_rShop);
+            AddAppleRack(a_rShop, {a_rSpot.m_vPoint, 180.0f});
+        });
+    auto& rRack = Get<CKHkBonusDistributor>();
+    rRack.m_ui8Price = 0;
+    for (const CKVector3& vFrom : {CKVector3{0, 0, -2.7f}, {0.9f, 0, -2.4f}, {-0.9f, 0, -2.4f}})
+    {
+        rRack.OnLevelRestart();
+        const u32 before = rRack.GetRemaining();
+        Begin(k_Spot.m_vPoint + vFrom, {0, 0, 1});
+        TapKey(Key::F);
+        Go({}, 0.5f);
+        EXPECT_LT(rRack.GetRemaining(), before) << vFrom.x << ", " << vFrom.z;
+    }
+}
