@@ -44,6 +44,7 @@ void AddClone(CKLevelDraft& a_rLevel, CSGBranch& a_rParent, const CloneModel& a_
 {
     a_rClone.SetPosition(a_vPlace);
     a_rParent.AddChild(a_rClone);
+    CCloneBinding::Find(&a_rClone)->m_ui32CloneValue = a_rModel.m_ui32Value;
     CCloneManager& rManager = GetCloneManager(a_rLevel);
     rManager.m_aClones.push_back(&a_rClone);
     gfx::InstanceSet::Instance& rInstance = rManager.m_pInstanceSet->m_aInstances.emplace_back();

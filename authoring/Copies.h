@@ -24,9 +24,10 @@ struct CSpawnBinding;
 // What clones share.
 struct CloneModel
 {
-    std::vector<u16> m_aui16Elements;
-    CKSphere m_Sphere;
-    std::vector<gfx::Hierarchy::Node> m_aBones; // of animated ones
+    std::vector<u16> m_aui16Elements = {};
+    CKSphere m_Sphere = {};
+    std::vector<gfx::Hierarchy::Node> m_aBones = {}; // of animated ones
+    u32 m_ui32Value = 0;                             // CCloneBinding's: whether they give way to what the camera shows
 };
 
 CCloneManager& GetCloneManager(CKLevelDraft& a_rLevel);

@@ -44,6 +44,7 @@ CKHkMovableCharacter& AnimalMaker::AddClone(CSGBranch& a_rParent, Kind& a_rKind,
         animal::Parts parts = a_pMake();
         figure::PaintInOne(m_rLevel, *parts.m_pMesh);
         a_rKind.m_Model.m_aBones = parts.m_aBones;
+        a_rKind.m_Model.m_ui32Value = gfx::InstanceSet::Instance::k_GivesWay;
         AddCloneElement(m_rLevel, a_rKind.m_Model, parts.m_pMesh);
         a_rKind.m_pClips = AddGaits(parts);
     }

@@ -30,6 +30,8 @@ public:
     // The numbers of one kind of them, with what is seen of their ends.
     CKQ4EnemyCpnt& AddTuning(u8 a_ui8Type, u32 a_ui32Variant, bool a_bAttacks = true);
 
+    bool m_bGiveWay = true; // to whoever the camera watches; set it before the first one comes
+
 private:
     struct Type
     {

@@ -106,7 +106,7 @@ void Pools::AddBonus(CKGrpBonusPool& a_rPool, CNode* a_pNode)
 // All that are in the picture are drawn in one go.
 void Pools::AddPennies(CKGrpBonusPool& a_rPool, u32 a_ui32Count)
 {
-    CloneModel model;
+    CloneModel model{.m_ui32Value = gfx::InstanceSet::Instance::k_GivesWay};
     for (const auto& [eStuff, rPart] : MakeBonus(Game::k_Coin).m_Parts)
         AddCloneElement(m_rLevel, model, rPart.MakeMesh(GetTexture(eStuff)));
     for (u32 i = 0; i < a_ui32Count; ++i)

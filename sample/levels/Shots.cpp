@@ -69,7 +69,7 @@ Model MakeSplinter()
 
 Shots::Nodes Shots::AddCopies(const Model& a_rModel, u32 a_ui32Count)
 {
-    CloneModel model;
+    CloneModel model{.m_ui32Value = gfx::InstanceSet::Instance::k_GivesWay};
     for (const auto& [eStuff, rPart] : a_rModel.m_Parts)
         AddCloneElement(m_rLevel, model, rPart.MakeMesh(GetTexture(eStuff)));
     Nodes apCopies;
@@ -112,7 +112,7 @@ CKProjectileTypeBallisticPFX& Shots::GetTurnips()
     constexpr u32 k_ui32InTheAir = 6;
     if (m_pTurnips)
         return *m_pTurnips;
-    CloneModel model;
+    CloneModel model{.m_ui32Value = gfx::InstanceSet::Instance::k_GivesWay};
     AddCloneElement(m_rLevel, model, figure::MakeTurnip());
     Nodes apTurnips;
     while (apTurnips.size() < k_ui32InTheAir)

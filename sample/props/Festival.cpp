@@ -34,6 +34,7 @@ CloneModel AddVillagerModel(SampleLevel& a_rLevel, const figure::Look& a_rLook, 
             rPart.m_pMaterial->m_pTexture = a_pCloth;
     CloneModel model;
     model.m_aBones = figure::MakeSkeleton();
+    model.m_ui32Value = gfx::InstanceSet::Instance::k_AsAWhole;
     AddCloneElement(a_rLevel, model, pBody);
     return model;
 }

@@ -264,8 +264,8 @@ void CKHkQ4Enemy::SetLightState()
     if (m_ui32LightState > k_ui32NoLight)
         m_ui32LightState = k_ui32NoLight;
     if (m_pTintTexture && m_ui8Type != k_Thrower)
-        Pages().m_pGraphic->m_pRenderer->m_pCloneManager->SetInstanceValue(
-            GetModel(), m_pTintTexture.Get(), k_aLamps[m_ui32LightState], m_ui32LightState != k_ui32NoLight);
+        Pages().m_pGraphic->m_pRenderer->m_pCloneManager->SetInstanceValue(GetModel(), m_pTintTexture.Get(),
+                                                                           k_aLamps[m_ui32LightState]);
 }
 
 void CKHkQ4Enemy::SetBeaconActive(bool a_bOn)

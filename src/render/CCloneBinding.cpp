@@ -34,6 +34,8 @@ bool CCloneBinding::Show(const CNode& a_rNode, gfx::Overlap a_eSeen) const
             return false;
     }
     m_pInstance->m_ui32Stamp = CKGraphic::GetFrameStamp();
-    m_pInstance->m_ui32Flags = a_eSeen == gfx::Overlap::Crossing ? k_ui32CrossesView : 0;
+    using enum gfx::InstanceSet::Instance::Flag;
+    m_pInstance->m_ui32Flags =
+        (m_ui32CloneValue & (k_GivesWay | k_AsAWhole)) | (a_eSeen == gfx::Overlap::Crossing ? u32(k_CrossesView) : 0u);
     return true;
 }

@@ -10,8 +10,6 @@ class CNode;
 class CCloneBinding
 {
 public:
-    static constexpr u32 k_ui32CrossesView = 1 << 4; // in the instance's flags
-
     static CCloneBinding* Find(CNode* a_pNode); // null for what is no clone
 
     void HangInstance(CNode& a_rNode) const; // after the node has been loaded
@@ -21,7 +19,7 @@ public:
     void SetTag(u16 a_ui16Tag) { m_ui32CloneValue = u32(a_ui16Tag) << 16 | (m_ui32CloneValue & 0xFFFF); }
     u16 GetTag() const { return u16(m_ui32CloneValue >> 16); }
 
-    u32 m_ui32CloneValue = 0;
+    u32 m_ui32CloneValue = 0; // the tag, and below it which of the instance's flags k_GivesWay and k_AsAWhole are set
     // From the manager, for the whole level, also while the node's sector is away. Its sphere is around the node.
     gfx::InstanceSet::Instance* m_pInstance = nullptr;
 };

@@ -139,7 +139,7 @@ void CCloneManager::Draw(const CKTimer&)
     m_pInstanceSet->Draw();
 }
 
-void CCloneManager::SetInstanceValue(CNode* a_pClone, const gfx::Texture* a_pTexture, CKColour a_Color, bool a_bStays)
+void CCloneManager::SetInstanceValue(CNode* a_pClone, const gfx::Texture* a_pTexture, CKColour a_Color)
 {
     const CCloneBinding* pBinding = CCloneBinding::Find(a_pClone);
     if (!m_pInstanceSet || !pBinding || !pBinding->m_pInstance)
@@ -148,7 +148,7 @@ void CCloneManager::SetInstanceValue(CNode* a_pClone, const gfx::Texture* a_pTex
     ForEachMaterial(*m_pInstanceSet, rInstance, a_pTexture,
                     [&](const gfx::Material& a_rMaterial)
                     {
-                        rInstance.SetTint(a_rMaterial, a_Color, a_bStays);
+                        rInstance.SetTint(a_rMaterial, a_Color);
                         return false;
                     });
 }

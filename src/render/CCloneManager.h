@@ -21,9 +21,8 @@ public:
     CBlendState GetBlendState() override;
     void Draw(const CKTimer& a_rTimer) override;
 
-    // Colours the first material with this texture, for one clone alone. Other nodes stay as they are. What stays can
-    // be seen where the clone thins out, too.
-    void SetInstanceValue(CNode* a_pClone, const gfx::Texture* a_pTexture, CKColour a_Color, bool a_bStays = false);
+    // Colours the first material with this texture, for one clone alone. Other nodes stay as they are.
+    void SetInstanceValue(CNode* a_pClone, const gfx::Texture* a_pTexture, CKColour a_Color);
     // All materials with the texture become white for all clones. False: there is none.
     bool ResetInstanceValues(const gfx::Texture* a_pTexture);
 

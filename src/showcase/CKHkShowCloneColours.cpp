@@ -1,7 +1,6 @@
 #include "showcase/CKHkShowCloneColours.h"
 
 #include "core/CKClass.h"
-#include "render/CCloneBinding.h"
 #include "render/CCloneManager.h"
 #include "render/CKGraphic.h"
 #include "render/CNode.h"
@@ -25,9 +24,5 @@ void CKHkShowCloneColours::AfterLoad(CKLoadContext a_eContext)
     Super::AfterLoad(a_eContext);
     CCloneManager& rClones = *Pages().m_pGraphic->m_pRenderer->m_pCloneManager;
     for (const Wearer& rWearer : m_aWearers)
-    {
         rClones.SetInstanceValue(rWearer.m_pClone, m_pCloth.Get(), rWearer.m_Colour);
-        if (const CCloneBinding* pBinding = CCloneBinding::Find(rWearer.m_pClone); pBinding && pBinding->m_pInstance)
-            pBinding->m_pInstance->m_bHarmless = true;
-    }
 }

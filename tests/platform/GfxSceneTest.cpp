@@ -463,9 +463,13 @@ TEST_F(GfxStage, InstancesHavePlaceTintAndPoseOfTheirOwn)
     set.m_aInstances[0].m_bActive = false;
     EXPECT_EQ(Render([&] { set.Draw(); }).At(16, 32), k_Black);
 
-    // Where the view is cleared he stays, but whoever is watched behind him is seen.
+    // Where the view is cleared he stays, but whoever is watched behind him is seen, if he gives way.
+    using Instance = InstanceSet::Instance;
+    GetState().m_eAlphaTest = Compare::Greater;
     m_Camera.m_fClearing = 6.0f;
     m_Camera.m_aPeepholes[0] = {{0.0f, 2.0f, 8.0f}, 0.4f};
+    EXPECT_EQ(Render([&] { set.Draw(); }).At(28, 12), k_Red);
+    set.m_aInstances[1].m_ui32Flags = Instance::k_GivesWay;
     image = Render([&] { set.Draw(); });
     u32 ui32Seen = 0;
     for (i32 y = 12; y < 20; ++y)
@@ -473,12 +477,14 @@ TEST_F(GfxStage, InstancesHavePlaceTintAndPoseOfTheirOwn)
             ui32Seen += image.At(x, y) == k_Black;
     EXPECT_GT(ui32Seen, 4u);
     EXPECT_LT(ui32Seen, 24u);
-    set.m_aInstances[1].m_bHarmless = true;
+    set.m_aInstances[1].m_ui32Flags = Instance::k_AsAWhole;
     EXPECT_EQ(Render([&] { set.Draw(); }).At(28, 12), k_Black);
 
-    // A thing of his vanishes right before the lens.
+    // So does a thing right before the lens.
     EXPECT_EQ(image.At(48, 32), k_Green);
     set.m_aInstances[2].m_pFrame->m_World.position = {0.0f, 0.0f, 1.0f};
+    EXPECT_EQ(Render([&] { set.Draw(); }).At(32, 32), k_Green);
+    set.m_aInstances[2].m_ui32Flags = Instance::k_GivesWay;
     EXPECT_EQ(Render([&] { set.Draw(); }).At(32, 32), k_Black);
 }
 

@@ -34,7 +34,9 @@ void AddOrgans(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
 void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
 {
     constexpr f32 k_fFromMiddle = 4.6f;
-    CKGrpPoolSquad& rPool = a_rShop.GetChaff().AddPool(CKHkQ4Enemy::k_Rake, 14);
+    ChaffFights& rChaff = a_rShop.GetChaff();
+    rChaff.m_Chaff.m_bGiveWay = false; // one has to see the colour of each
+    CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, 14);
     CKQ4EnemyCpnt& rNote = *rPool.m_apTuningComponents.front();
     rNote.m_ui32HitPoints = 1;
     rNote.m_pBonus = nullptr;

@@ -22,20 +22,12 @@ struct InstanceData
     f32 m_fMissing = 0.0f;
 };
 
-// And anew for each part.
-struct InstancePart
-{
-    f32 m_fFirstBone = 0.0f;
-    f32 m_fMissing = 0.0f;
-    CKColour m_Colour;
-};
-
 using Instances = std::span<const InstanceSet::Instance* const>;
 
 // Room that stays from picture to picture; drawing has one thread.
 std::vector<std::vector<const InstanceSet::Instance*>> s_aaByElement;
 std::vector<InstanceData> s_aData;
-std::vector<InstancePart> s_aParts;
+std::vector<CKColour> s_aTints;
 std::vector<shading::Vec4> s_aBones;
 
 // An input that moves on with every instance.
@@ -45,21 +37,16 @@ void SetArray(u32 a_ui32Attribute, i32 a_i32Size, GLenum a_eType, std::size_t a_
     glVertexAttribDivisor(a_ui32Attribute, 1);
 }
 
-InstancePart GetPart(const InstanceSet::Instance& a_rInstance, const InstanceData& a_rData, const Material& a_rMaterial)
+CKColour GetColour(const InstanceSet::Instance& a_rInstance, const Material& a_rMaterial)
 {
-    InstancePart part = {a_rData.m_fFirstBone, a_rData.m_fMissing, a_rMaterial.m_Colour};
     for (const InstanceSet::Tint& rTint : a_rInstance.m_aTints)
         if (rTint.m_pMaterial == &a_rMaterial)
-        {
-            part.m_Colour = rTint.m_Colour;
-            if (rTint.m_bStays)
-                part.m_fMissing = 0.0f;
-        }
-    return part;
+            return rTint.m_Colour;
+    return a_rMaterial.m_Colour;
 }
 
-// Spectators give way as a whole. Whoever may strike keeps his body: he only thins out where he would fill the picture,
-// and the camera's people are seen through him. Things, such as the stars around his head, vanish there.
+// Whoever may strike keeps his body: he only thins out where he would fill the picture, and the camera's people are
+// seen through him. Things, such as the stars around his head, vanish there.
 f32 FindMissing(const InstanceSet::Instance& a_rInstance)
 {
     constexpr f32 k_fBeforeLens = 1.1f, k_fMost = 0.75f;
@@ -68,8 +55,10 @@ f32 FindMissing(const InstanceSet::Instance& a_rInstance)
     if (!pFrame || rCamera.m_PictureRight.w <= 0.0f)
         return 0.0f;
     const CKMatrix& rWorld = pFrame->m_World;
-    if (a_rInstance.m_bHarmless && pFrame->m_pHierarchy)
+    if (a_rInstance.m_ui32Flags & InstanceSet::Instance::k_AsAWhole)
         return shading::FindThinning(rWorld.position);
+    if (!(a_rInstance.m_ui32Flags & InstanceSet::Instance::k_GivesWay))
+        return 0.0f;
     const f32 near = 2.0f - rCamera.GetDepth(rWorld.position) / (k_fBeforeLens * LengthVector3(rWorld.up));
     if (!pFrame->m_pHierarchy)
         return std::clamp(near, 0.0f, 1.0f);
@@ -101,35 +90,31 @@ void SetPlaces(Instances a_apInstances, const Skin* a_pSkin)
     const u32 offset = gl::Append(std::span<const InstanceData>(s_aData));
     for (u32 i = 0; i < 3; ++i)
         SetArray(shading::k_InstanceWorld + i, 4, GL_FLOAT, sizeof(InstanceData), offset + i * sizeof(shading::Vec4));
+    SetArray(shading::k_Instance, 2, GL_FLOAT, sizeof(InstanceData), offset + offsetof(InstanceData, m_fFirstBone));
 }
 
-void SetPart(Instances a_apInstances, const Material& a_rMaterial)
+void SetTints(Instances a_apInstances, const Material& a_rMaterial)
 {
-    s_aParts.clear();
-    for (std::size_t i = 0; i < a_apInstances.size(); ++i)
-        s_aParts.push_back(GetPart(*a_apInstances[i], s_aData[i], a_rMaterial));
-    const u32 offset = gl::Append(std::span<const InstancePart>(s_aParts));
-    SetArray(shading::k_Instance, 2, GL_FLOAT, sizeof(InstancePart), offset);
-    SetArray(shading::k_InstanceTint, 4, GL_UNSIGNED_BYTE, sizeof(InstancePart),
-             offset + offsetof(InstancePart, m_Colour));
+    s_aTints.clear();
+    for (const InstanceSet::Instance* pInstance : a_apInstances)
+        s_aTints.push_back(GetColour(*pInstance, a_rMaterial));
+    SetArray(shading::k_InstanceTint, 4, GL_UNSIGNED_BYTE, sizeof(CKColour),
+             gl::Append(std::span<const CKColour>(s_aTints)));
 }
 
 void DrawElement(Mesh& a_rMesh, Instances a_apInstances)
 {
     const MeshGl& rGl = MeshGl::Prepare(a_rMesh);
     const std::size_t parts = rGl.m_aParts.size();
-    gl::GetStream().Reserve(u32((a_apInstances.size() + 1) * (sizeof(InstanceData) + parts * sizeof(InstancePart))));
+    gl::GetStream().Reserve(u32((a_apInstances.size() + 1) * (sizeof(InstanceData) + parts * sizeof(CKColour))));
     glBindBuffer(GL_ARRAY_BUFFER, gl::GetStream().GetBuffer());
     SetPlaces(a_apInstances, rGl.m_Skin ? a_rMesh.m_pSkin.get() : nullptr);
 
-    static constexpr Figure k_ByInstance = {{}, true}; // how much is missing of each, its data say
-    const Frame* pFrame = a_apInstances.front()->m_pFrame.get();
-    const Figure* pFigure = pFrame && pFrame->m_pHierarchy ? &k_ByInstance : nullptr;
     const u32 features = shading::k_Instanced | (rGl.m_Skin ? u32(shading::k_Skinned) : 0);
     for (u32 i = 0; i < parts; ++i)
     {
-        SetPart(a_apInstances, shading::GetMaterialOrPlain(a_rMesh.m_aParts[i].m_pMaterial));
-        rGl.DrawPart(a_rMesh, i, {}, features, u32(a_apInstances.size()), pFigure);
+        SetTints(a_apInstances, shading::GetMaterialOrPlain(a_rMesh.m_aParts[i].m_pMaterial));
+        rGl.DrawPart(a_rMesh, i, {}, features, u32(a_apInstances.size()));
     }
 }
 
@@ -138,17 +123,17 @@ void DrawElement(Mesh& a_rMesh, Instances a_apInstances)
 InstanceSet::InstanceSet() = default;
 InstanceSet::~InstanceSet() = default;
 
-void InstanceSet::Instance::SetTint(const Material& a_rMaterial, CKColour a_Colour, bool a_bStays)
+void InstanceSet::Instance::SetTint(const Material& a_rMaterial, CKColour a_Colour)
 {
     for (Tint& rTint : m_aTints)
     {
         if (rTint.m_pMaterial == &a_rMaterial)
         {
-            rTint = {&a_rMaterial, a_Colour, a_bStays};
+            rTint.m_Colour = a_Colour;
             return;
         }
     }
-    m_aTints.push_back({&a_rMaterial, a_Colour, a_bStays});
+    m_aTints.push_back({&a_rMaterial, a_Colour});
 }
 
 void InstanceSet::Draw()

@@ -16,27 +16,32 @@ public:
     {
         const Material* m_pMaterial = nullptr;
         CKColour m_Colour;
-        bool m_bStays = false; // where the rest of its figure thins out
     };
     struct Instance
     {
+        enum Flag : u32
+        {
+            k_GivesWay = 1 << 0,    // thins out right before the lens, and where it hides whoever the camera watches
+            k_AsAWhole = 1 << 1,    // vanishes there: a spectator
+            k_CrossesView = 1 << 4, // the picture's edge
+        };
+
         std::vector<u16> m_aui16Elements; // indices into the set's elements
         std::unique_ptr<Frame> m_pFrame;  // with a hierarchy when it is animated
         CKSphere m_Sphere;
         bool m_bActive = false;
-        bool m_bHarmless = false; // nothing of it stays where the camera clears its view
-        u32 m_ui32Stamp = 0;      // the owner's
-        u32 m_ui32Flags = 0;      // the owner's
+        u32 m_ui32Stamp = 0; // the owner's
+        u32 m_ui32Flags = 0;
         std::vector<Tint> m_aTints;
 
-        // In place of the material's colour.
-        void SetTint(const Material& a_rMaterial, CKColour a_Colour, bool a_bStays = false);
+        void SetTint(const Material& a_rMaterial, CKColour a_Colour); // in place of the material's colour
     };
 
     InstanceSet();
     ~InstanceSet();
 
-    void Draw(); // every active instance; between a camera's Begin and End
+    // Every active instance; between a camera's Begin and End. Those that give way need the alpha test.
+    void Draw();
 
     std::vector<std::unique_ptr<Atomic>> m_aElements;
     std::vector<Instance> m_aInstances;

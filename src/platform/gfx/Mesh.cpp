@@ -160,7 +160,6 @@ void MeshGl::DrawPart(const Mesh& a_rMesh, u32 a_ui32Part, shading::MeshValues a
     a_Object.m_fDiffuse = rMaterial.m_fDiffuse;
     a_Object.m_BaseColour = lit ? shading::Vec4{0, 0, 0, 1} : shading::Vec4{1, 1, 1, 1};
     shading::Surface surface(rMaterial);
-    surface.m_bGivesWay |= a_ui32Instances != 0 && a_pFigure; // each says how much
     surface.m_pFigure = a_pFigure;
     surface.m_fMissing = a_rSlice.m_fMissing;
     surface.m_afHoles = a_rSlice.m_afHoles;

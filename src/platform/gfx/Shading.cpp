@@ -227,7 +227,7 @@ void main()
     if (!stays && (vDepth < uSurface[0].z - soft * grain || grain < -uSurface[0].w))
         discard;
 #ifdef INSTANCED
-    if (grain < vMissing)
+    if (grain < vMissing || (vMissing != 0.0 && vDepth < 0.9 - 0.27 * grain)) // nearer, it would fill the picture
         discard;
     for (int i = 0; i < 2 && vMissing < 0.0; ++i)
     {
