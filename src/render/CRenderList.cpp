@@ -18,7 +18,7 @@ struct Traits
     bool m_bBlending = false;
     bool m_bAlphaTest = false;
     bool m_bSorted = false;
-    bool m_bNearestFirst = false; // what it hides costs little then
+    bool m_bNearestFirst = false;
     bool m_bHanging = false;
     // What follows the single item:
     bool m_bItemBlending = false;
@@ -28,6 +28,8 @@ struct Traits
 
 // By CRenderList::Kind.
 constexpr Traits k_aTraits[] = {
+    {.m_bDepthWrite = true},
+    {.m_bDepthWrite = true, .m_bAlphaTest = true},
     {.m_bDepthWrite = true, .m_bSorted = true, .m_bNearestFirst = true},
     {.m_bDepthWrite = true, .m_bAlphaTest = true, .m_bSorted = true, .m_bNearestFirst = true},
     {.m_bBlending = true, .m_bItemBlending = true},
@@ -259,8 +261,8 @@ constexpr std::array<CRenderList, k_ui32RenderListCount> MakeLists()
     return {// the far background
             Hierarchy, Opaque, AlphaTested, SortedBlended, Hierarchy,
             // the world
-            Opaque, AlphaTested, SortedDepthWriting, SortedBlended, Hierarchy, Blended, SortedMixed, Hierarchy,
-            HierarchyBlended, HierarchyBlended, Hierarchy,
+            NearestOpaque, NearestAlphaTested, SortedDepthWriting, SortedBlended, Hierarchy, Blended, SortedMixed,
+            Hierarchy, HierarchyBlended, HierarchyBlended, Hierarchy,
             // late
             SortedMixed,
             // behind the films

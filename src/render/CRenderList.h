@@ -15,8 +15,10 @@ class CRenderList
 public:
     enum class Kind : u8
     {
-        Opaque,
+        Opaque, // the last one that came is drawn first
         AlphaTested,
+        NearestOpaque, // the world's: what its nearest item hides costs little
+        NearestAlphaTested,
         Blended,
         SortedBlended, // sorted ones draw the farthest item first, equals as they came
         SortedDepthWriting,

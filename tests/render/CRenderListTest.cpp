@@ -58,10 +58,11 @@ protected:
     CLightManager m_Lights;
 };
 
-TEST_F(CRenderListTest, DrawsTheFarthestOrNearestFirstAndEqualsAsTheyCame)
+TEST_F(CRenderListTest, DrawsInTheOrderOfItsKind)
 {
+    using enum CRenderList::Kind;
     for (const auto& [eKind, szOrder] :
-         {std::pair(CRenderList::Kind::SortedBlended, "cabedfg"), {CRenderList::Kind::Opaque, "gdfabec"}})
+         {std::pair(SortedBlended, "cabedfg"), {NearestOpaque, "gdfabec"}, {Opaque, "gfedcba"}})
     {
         CRenderList list(eKind);
         m_Items.clear();
