@@ -37,15 +37,6 @@ i32 CKStream::WriteWideString(const char16_t* a_szText)
     return a_szText ? i32Count + Write(a_szText, static_cast<i32>(ui32Length * sizeof(char16_t))) : i32Count;
 }
 
-bool CKStream::ReadLine(std::string& a_rLine)
-{
-    a_rLine.clear();
-    char c = 0;
-    while (c != '\n' && Read(&c, 1) == 1)
-        a_rLine += c;
-    return !a_rLine.empty();
-}
-
 i32 CKStream::WriteText(std::string_view a_sText)
 {
     std::string text;

@@ -50,8 +50,6 @@ public:
     // A 32-bit length in units and the units; 0xFFFFFFFF alone for a null text. Answers the bytes written.
     i32 WriteWideString(const char16_t* a_szText);
 
-    // The next line with its line feed; false at the end of the data.
-    bool ReadLine(std::string& a_rLine);
     // Answer the bytes written. Text files end their lines with "\r\n", memory keeps the text as it is.
     virtual i32 WriteText(std::string_view a_sText);
     i32 Printf(const char* a_szFormat, ...) __attribute__((format(printf, 2, 3)));

@@ -339,12 +339,4 @@ std::unique_ptr<InputDevices> CreateInputDevices()
     return std::make_unique<SdlInputDevices>();
 }
 
-char16_t GetCharacter(Key a_eKey)
-{
-    const SDL_Keycode code = SDL_GetKeyFromScancode(SDL_Scancode(a_eKey));
-    if (code <= ' ' || code >= 0x7F)
-        return u'\0';
-    return char16_t(code >= 'a' && code <= 'z' ? code - 'a' + 'A' : code);
-}
-
 } // namespace platform

@@ -117,6 +117,4 @@ enum class Key : u16
     Count = 512,
 };
 
-char16_t GetCharacter(Key a_eKey); // as this keyboard shows it: a capital, a digit, a sign. 0: none
-
 } // namespace platform

@@ -198,12 +198,6 @@ TEST_P(CKStreamTest, WritesTexts)
                           18) +
                   (bFile ? "\r\na\r\nb" : "\na\nb"),
               ReadAll(*pStream));
-    pStream->Seek(i32Text, CKSeekFrom::End);
-    std::string line;
-    i32 i32Lines = 0;
-    while (pStream->ReadLine(line))
-        ++i32Lines;
-    EXPECT_EQ(3, i32Lines);
 }
 
 INSTANTIATE_TEST_SUITE_P(, CKStreamTest, testing::Values(Kind::File, Kind::Memory),
