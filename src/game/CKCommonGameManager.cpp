@@ -54,7 +54,6 @@ void CKCommonGameManager::Update(const CKTimer& a_rTimer)
         m_SavedGames.CheckDevice();
         Pages().m_pInput->HandOutSparePads(); // the options may be older than the pad
     }
-    m_Pointers.ClearJoined();
     m_ui8LastHeldDirections = std::exchange(m_ui8HeldDirections, u8(0));
     SendAnswers();
     RestartIfPending(a_rTimer);

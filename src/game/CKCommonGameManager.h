@@ -85,9 +85,7 @@ public:
     u32 GetMenuDriver() const; // the first player where nobody does, or both
     bool IsPlayerActive(u32 a_ui32Player) const { return m_Pointers.IsActive(a_ui32Player); }
     void SetPlayerActive(u32 a_ui32Player, bool a_bActive) { m_Pointers.SetActive(a_ui32Player, a_bActive); }
-    bool IsPlayerJoined(u32 a_ui32Player) const { return m_Pointers.IsJoined(a_ui32Player); }
-    void LetDriveMenus(u32 a_ui32Player); // him alone
-    void SetPlayerJoined(u32 a_ui32Player, bool a_bJoined) { m_Pointers.SetJoined(a_ui32Player, a_bJoined); }
+    void LetDriveMenus(u32 a_ui32Player);     // him alone
     CKVector2 GetPlayerPad(u32 a_ui32Player); // where the player's pointer stands
     void PlacePointer(u32 a_ui32Player);      // there; it goes when keys are used
 

@@ -70,6 +70,5 @@ void CKCommonGameManager::PlacePointer(u32 a_ui32Player)
 {
     if (Pages().m_pInput->IsAnyButtonDown() && Pages().m_pSrvInput)
         Pages().m_pSrvInput->GetBlock(CKSrvInput::k_Own)->Refresh();
-    SetPlayerJoined(a_ui32Player, true);
     m_Pointers.Place(a_ui32Player, GetPlayerPad(a_ui32Player));
 }

@@ -10,12 +10,6 @@ void CKMenuPointers::SetActive(u32 a_ui32Player, bool a_bActive)
         m_abActive[a_ui32Player] = a_bActive;
 }
 
-void CKMenuPointers::SetJoined(u32 a_ui32Player, bool a_bJoined)
-{
-    if (a_ui32Player < k_ui32InputPlayerCount)
-        m_abJoined[a_ui32Player] = a_bJoined;
-}
-
 void CKMenuPointers::TransferBody(CKBodyIo& a_rIo)
 {
     a_rIo.Fields(m_apPointers, m_apChoiceCursors);
@@ -24,7 +18,6 @@ void CKMenuPointers::TransferBody(CKBodyIo& a_rIo)
 void CKMenuPointers::Reset()
 {
     m_abActive = {true, false};
-    m_abJoined = {};
     m_avPointers.fill(CKInputDevices::k_vOffScreen);
     Hide();
 }

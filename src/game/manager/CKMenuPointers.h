@@ -21,9 +21,6 @@ public:
 
     bool IsActive(u32 a_ui32Player) const { return a_ui32Player < k_ui32InputPlayerCount && m_abActive[a_ui32Player]; }
     void SetActive(u32 a_ui32Player, bool a_bActive);
-    bool IsJoined(u32 a_ui32Player) const { return a_ui32Player < k_ui32InputPlayerCount && m_abJoined[a_ui32Player]; }
-    void SetJoined(u32 a_ui32Player, bool a_bJoined);
-    void ClearJoined() { m_abJoined = {}; } // with every frame
 
     std::array<CKVector2, k_ui32InputPlayerCount> m_avPointers = {}; // places in the picture
     std::array<CWidget2dBase*, k_ui32InputPlayerCount> m_apPointers = {};
@@ -31,5 +28,4 @@ public:
 
 private:
     std::array<bool, k_ui32InputPlayerCount> m_abActive = {true, false};
-    std::array<bool, k_ui32InputPlayerCount> m_abJoined = {}; // in this frame
 };
