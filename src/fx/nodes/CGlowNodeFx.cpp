@@ -83,25 +83,38 @@ void CGlowNodeFx::QueueForRender(const CRenderView& a_rView)
     if (pTank && (m_ui32Flags & k_PointsOnNode) && !IsHidden())
         PlacePoints(*pTank);
     Super::QueueForRender(a_rView);
-    if (!pTank || !IsInPicture() || !a_rView.m_rTimer.IsRunning() || !MayChange(a_rView.m_rTimer))
+    if (!pTank || !IsInPicture() || !a_rView.m_rTimer.IsRunning() || !(m_ui32Flags & (k_Directed | k_Flickers)))
         return;
+    m_aFlickers.resize(std::max<std::size_t>(m_avDirections.size(), 1));
+    if (m_ui32Flags & k_Flickers)
+        FlickerOn(a_rView.m_rTimer);
     if ((m_ui32Flags & k_Directed) && (m_ui32Flags & k_OwnDirections))
         ShineEach(*pTank);
     else
         Shine(*pTank);
 }
 
-// A flicker is as quick on every machine.
-bool CGlowNodeFx::MayChange(const CKTimer& a_rTimer)
+// As quickly on every machine.
+void CGlowNodeFx::FlickerOn(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fFlickerPeriod = 1.0f / 30.0f;
-    if (!(m_ui32Flags & k_Flickers))
-        return m_ui32Flags & k_Directed;
     m_fFlickerWait -= a_rTimer.FrameTime();
     if (m_fFlickerWait > 0.0f)
-        return false;
+        return;
     m_fFlickerWait = std::max(m_fFlickerWait + k_fFlickerPeriod, 0.0f);
-    return true;
+    std::ranges::generate(m_aFlickers, [this] { return MakeFlicker(); });
+}
+
+CGlowNodeFx::Flicker CGlowNodeFx::MakeFlicker() const
+{
+    Flicker flicker;
+    if (RandFraction() >= m_fAlphaThreshold)
+        flicker.m_fAlpha = RandAround(m_ui8AlphaMiddle, m_ui8AlphaSpread);
+    if (RandFraction() < m_fSizeThreshold)
+        return flicker;
+    const f32 width = RandAround(1.0f, m_fSizeFlicker);
+    flicker.m_vSize = {width, m_ui32Flags & k_KeepsShape ? width : RandAround(1.0f, m_fSizeFlicker)};
+    return flicker;
 }
 
 // Seen from behind, it stays as it was.
@@ -110,7 +123,7 @@ void CGlowNodeFx::Shine(gfx::ParticleTank& a_rTank) const
     const f32 facing = m_ui32Flags & k_Directed ? GetFacing(GetWorldPosition(), GetWorldMatrix().right) : 1.0f;
     if (facing <= 0.0f)
         return;
-    const Look look = MakeLook(facing);
+    const Look look = MakeLook(facing, m_aFlickers.front());
     a_rTank.m_vSize = look.m_vSize;
     a_rTank.m_fRotation = look.m_fRotation;
     a_rTank.SetColour(WithAlpha(m_Colour, look.m_fAlpha));
@@ -124,7 +137,7 @@ void CGlowNodeFx::ShineEach(gfx::ParticleTank& a_rTank) const
         const CKVector3 vDirection =
             m_ui32Flags & k_PointsOnNode ? TransformVector(GetWorldMatrix(), m_avDirections[i]) : m_avDirections[i];
         const f32 facing = GetFacing(a_rTank.m_aPositions[i], vDirection);
-        const Look look = facing > 0.0f ? MakeLook(facing) : Look();
+        const Look look = facing > 0.0f ? MakeLook(facing, m_aFlickers[i]) : Look();
         if (!a_rTank.m_aSizes.empty())
             a_rTank.m_aSizes[i] = look.m_vSize;
         if (!a_rTank.m_aColours.empty())
@@ -134,31 +147,17 @@ void CGlowNodeFx::ShineEach(gfx::ParticleTank& a_rTank) const
     }
 }
 
-CGlowNodeFx::Look CGlowNodeFx::MakeLook(f32 a_fFacing) const
+CGlowNodeFx::Look CGlowNodeFx::MakeLook(f32 a_fFacing, const Flicker& a_rFlicker) const
 {
     const f32 strength = a_fFacing * a_fFacing;
-    Look look = {{m_fSize, m_fSize}, f32(m_Colour.a)};
+    Look look = {a_rFlicker.m_vSize * m_fSize, f32(m_Colour.a)};
     if (m_ui32Flags & k_DirectedSize)
         look.m_vSize = look.m_vSize * strength;
     if (m_ui32Flags & k_DirectedAlpha)
         look.m_fAlpha *= strength;
     if (m_ui32Flags & k_DirectedRotation)
         look.m_fRotation = k_fPi * strength;
-    if (m_ui32Flags & k_Flickers)
-        Flicker(look);
+    if (a_rFlicker.m_fAlpha != k_fOwnAlpha)
+        look.m_fAlpha = m_ui32Flags & k_Directed ? std::min(look.m_fAlpha, a_rFlicker.m_fAlpha) : a_rFlicker.m_fAlpha;
     return look;
-}
-
-void CGlowNodeFx::Flicker(Look& a_rLook) const
-{
-    if (RandFraction() >= m_fAlphaThreshold)
-    {
-        const f32 alpha = RandAround(m_ui8AlphaMiddle, m_ui8AlphaSpread);
-        a_rLook.m_fAlpha = m_ui32Flags & k_Directed ? std::min(a_rLook.m_fAlpha, alpha) : alpha;
-    }
-    if (RandFraction() < m_fSizeThreshold)
-        return;
-    const f32 width = RandAround(1.0f, m_fSizeFlicker);
-    const f32 height = m_ui32Flags & k_KeepsShape ? width : RandAround(1.0f, m_fSizeFlicker);
-    a_rLook.m_vSize = {a_rLook.m_vSize.x * width, a_rLook.m_vSize.y * height};
 }

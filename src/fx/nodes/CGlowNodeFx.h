@@ -54,12 +54,21 @@ private:
         f32 m_fRotation = 0.0f;
     };
 
+    // What the last flicker has made of it.
+    struct Flicker
+    {
+        f32 m_fAlpha = k_fOwnAlpha;
+        CKVector2 m_vSize = {1.0f, 1.0f}; // shares
+    };
+    static constexpr f32 k_fOwnAlpha = -1.0f;
+
     void PlacePoints(gfx::ParticleTank& a_rTank);
-    bool MayChange(const CKTimer& a_rTimer);
+    void FlickerOn(const CKTimer& a_rTimer);
     void Shine(gfx::ParticleTank& a_rTank) const;
     void ShineEach(gfx::ParticleTank& a_rTank) const;
-    Look MakeLook(f32 a_fFacing) const; // 1: one looks straight at it
-    void Flicker(Look& a_rLook) const;
+    Look MakeLook(f32 a_fFacing, const Flicker& a_rFlicker) const; // 1: one looks straight at it
+    Flicker MakeFlicker() const;
 
     f32 m_fFlickerWait = 0.0f;
+    std::vector<Flicker> m_aFlickers; // one for each direction, or one for all
 };
