@@ -59,6 +59,9 @@ static void AddProgramTexts(World& a_rWorld)
           u"Une partie de ce jeu est endommag\u00E9e. Ce qui est fait reste fait, mais ce qui tra\u00EEnait peut "
           u"\u00EAtre "
           u"de retour."}},
+        {312,
+         {u"What has changed in this place can't be saved. All else will be.",
+          u"Ce qui a chang\u00E9 ici ne peut pas \u00EAtre sauvegard\u00E9. Tout le reste le sera."}},
         {316,
          {u"There is too little free space to save: %TRC_MC_NEED_FREE_SPACE% KB are needed.",
           u"Espace libre insuffisant pour sauvegarder : il faut %TRC_MC_NEED_FREE_SPACE% Ko."}},

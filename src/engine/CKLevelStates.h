@@ -16,7 +16,7 @@ public:
     void Init();
     void Shutdown() { m_Buffer.Free(); }
 
-    bool Store();   // the loaded level's; false: it has more to remember than there is room for
+    bool Store();   // the loaded level's; false: there isn't room for all that it remembers, and the last state stays
     bool Restore(); // false: nothing is stored, or for another version of the level, which starts afresh
     // All, as they lie in a slot of the save file. What isn't set is cleared.
     std::span<const u8> GetBytes();

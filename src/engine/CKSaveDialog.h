@@ -21,6 +21,7 @@ enum class CKSaveText : i32
     AskReplaceUnreadable = 309,
     DamagedLevel = 310,
     LevelsCut = 311,
+    LevelTooLarge = 312,
     NoSpaceAtStart = 316,
     Loaded = 331,
     Saved = 332,

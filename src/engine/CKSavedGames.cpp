@@ -143,11 +143,8 @@ CKSaveResult CKSavedGames::RunSaveSequence(const CKSaveDialog& a_rDialog)
     const bool bPending = !m_PendingSave.m_FileId.IsNull();
     SaveSequence sequence = {a_rDialog, bPending ? std::exchange(m_PendingSave, {}) : m_LastSave, bPending,
                              m_bSaveConfirmed};
-    if (!m_rGame.m_LevelStates.Store())
-    {
-        a_rDialog.Tell(CKSaveText::WriteError);
-        return Failed;
-    }
+    if (!m_rGame.m_LevelStates.Store()) // the profile and the other levels are worth saving
+        a_rDialog.Tell(CKSaveText::LevelTooLarge);
     CKSaveResult eResult = TryAgain;
     while (eResult == TryAgain)
         eResult = TrySave(sequence);

@@ -332,9 +332,13 @@ TEST_F(SavedGamesTest, SlotsSurviveARestart)
     Game().m_bRestartPending = true;
     EXPECT_EQ(Save({}, true), "save? =0");
     Play(Chest::k_ui32TooMany);
-    EXPECT_EQ(Save({}, true), "save? 362! 376? =7");
+    EXPECT_EQ(Save({}, true), "save? 312! =0");
     Load({{0}});
-    EXPECT_EQ(GetProgress(), 1u);
+    EXPECT_TRUE(Game().m_LevelStates.Restore());
+    EXPECT_EQ(Chest::Get()->m_ui32Coins, 1u) << "the level's last state stays";
+    EXPECT_EQ(Game().GetCurrentPlayer()->m_fPlayTime, f32(Chest::k_ui32TooMany)) << "all else is saved";
+    Play(1);
+    EXPECT_EQ(Save({}, true), "save? =0");
 
     Game().m_SavedGames.ResetSaveState(); // a new game takes nothing from the old one, not even its slot
     EXPECT_FALSE(Game().m_LevelStates.Restore());
