@@ -63,6 +63,8 @@ void CKCoreManager::SetObjectActiveIfChanged(CKSectorObjectBase* a_pObject, bool
 
 void CKCoreManager::SetObjectHeld(CKBaseObject& a_rWho, CKSectorObjectBase* a_pObject, bool a_bHeld)
 {
+    if (!a_pObject->IsHeld()) // it may have been while its sector was there before
+        std::erase_if(m_aHolds, [=](const Hold& a_rHold) { return a_rHold.m_pObject == a_pObject; });
     auto hold = std::ranges::find(m_aHolds, a_pObject, &Hold::m_pObject);
     if (hold != m_aHolds.end())
     {

@@ -3,6 +3,7 @@
 #include "core/CKFileManager.h"
 #include "core/CKMemoryManager.h"
 #include "core/CKYellowPages.h"
+#include "engine/CKCoreManager.h"
 #include "engine/CKLevel.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKSaveSeal.h"
@@ -82,6 +83,7 @@ void UnloadUnlisted(const CKLoadTables& a_rLevel)
             a_pObject->Unload();
     };
     unload(Pages().m_pGraphic);
+    unload(Pages().m_pCoreManager);
     if (const CKServiceManager* pServices = Pages().m_pServiceManager)
         for (u32 i = 0; i <= Pages().m_pClassRegistry->GetLastClassId(GetCategoryOf(CKSrvBase::k_FullClassId)); ++i)
             unload(pServices->FindService(i));

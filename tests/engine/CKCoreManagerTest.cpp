@@ -144,4 +144,12 @@ TEST(CKCoreManager, HoldsWhoeverHisFileHoldsUntilHeIsReleased)
     sailor.m_ui32Flags = CKSectorObjectBase::k_Held;
     Pages().m_pCoreManager->SetObjectHeld(scene, &sailor, false);
     EXPECT_FALSE(sailor.IsHeld());
+
+    Sailor next;
+    Pages().m_pCoreManager->SetObjectHeld(scene, &sailor, true);
+    sailor.m_ui32Flags = 0; // his sector has gone, and has been read again
+    Pages().m_pCoreManager->SetObjectHeld(next, &sailor, true);
+    EXPECT_TRUE(sailor.IsHeld());
+    Pages().m_pCoreManager->SetObjectHeld(next, &sailor, false);
+    EXPECT_FALSE(sailor.IsHeld());
 }
