@@ -189,6 +189,20 @@ TEST(HeroFightTest, PlayersAndOwnersStartTheSameBlows)
         }
 }
 
+TEST(HeroFightTest, HeGrabsWhomeverHisPromptMeans)
+{
+    FightRing ring;
+    CKHkQ4Hero& rHero = ring.GetHero();
+    for (const CKVector3& vLooks : {k_vAhead, -k_vAhead, CKVector3{1.0f, 0.0f, 0.0f}})
+    {
+        ring.FaceDizzyFoe(2.0f);
+        rHero.PlaceOnGround(rHero.GetPosition(), vLooks);
+        rHero.m_vWantedDirection = vLooks;
+        ring.Press(Key::E, 0.5);
+        EXPECT_EQ(rHero.GetHeldTarget(), &ring.GetFoe()) << vLooks.x << ' ' << vLooks.z;
+    }
+}
+
 TEST(HeroFightTest, HeHoldsBeatsAndThrowsAnEnemy)
 {
     FightRing ring;
