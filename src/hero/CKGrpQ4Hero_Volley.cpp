@@ -1,3 +1,4 @@
+#include "camera/CKSrvCamera.h"
 #include "core/CKShapes.h"
 #include "core/CKUtils.h"
 #include "core/CKYellowPages.h"
@@ -66,6 +67,7 @@ void CKGrpQ4Hero::StartVolley(bool a_bForce)
     m_bVolleyRuns = true;
 }
 
+// Whoever aims moves his cursor with the view's keys.
 void CKGrpQ4Hero::HoldVolley(bool a_bHold)
 {
     if (a_bHold)
@@ -75,6 +77,11 @@ void CKGrpQ4Hero::HoldVolley(bool a_bHold)
         ReleaseVolleyTargets(false);
         --m_ui8VolleyUsers;
     }
+    u32& rui32View = Pages().m_pSrvCamera->m_ui32Flags;
+    if (m_ui8VolleyUsers == 0)
+        rui32View |= CKSrvCamera::k_StickTurnsView;
+    else
+        rui32View &= ~CKSrvCamera::k_StickTurnsView;
 }
 
 void CKGrpQ4Hero::ReleaseVolleyTargets(bool a_bForce)

@@ -1,6 +1,5 @@
 #include "hero/CKHkQ4Hero.h"
 
-#include "camera/CKSrvCamera.h"
 #include "core/CKAngles.h"
 #include "core/CKShapes.h"
 #include "core/CKYellowPages.h"
@@ -165,7 +164,6 @@ void CKHkQ4Hero::ActionCursorTarget(CKStatePhase a_ePhase)
     case CKStatePhase::Enter:
         m_eAct = HeroAct::AimCursor;
         m_vCursor = {0.5f, 0.5f};
-        Pages().m_pSrvCamera->m_ui32Flags &= ~CKSrvCamera::k_StickTurnsView;
         rGroup.HoldVolley(true);
         break;
     case CKStatePhase::Update:
@@ -180,7 +178,6 @@ void CKHkQ4Hero::ActionCursorTarget(CKStatePhase a_ePhase)
         if (m_fCursorHeldTime == 0.0f)
             rGroup.StartVolley(false);
         rGroup.HoldVolley(false);
-        Pages().m_pSrvCamera->m_ui32Flags |= CKSrvCamera::k_StickTurnsView;
         break;
     }
 }

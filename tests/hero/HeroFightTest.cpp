@@ -391,6 +391,27 @@ TEST(HeroFightTest, TheCursorStaysOnTheScreen)
     EXPECT_TRUE(turnsView());
 }
 
+TEST(HeroFightTest, TheViewGetsItsStickBackFromTheLastWhoAims)
+{
+    FightRing ring;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    CKProjectileTypeBase launcher;
+    ring.GetGroup().m_pVolleyLauncher = &launcher;
+    ring.FillStock(5);
+    const auto turnsView = [] { return (Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_StickTurnsView) != 0; };
+    PressKey(Key::C);
+    PressKey(Key::N);
+    ring.Play(0.3);
+    ReleaseKey(Key::C);
+    ring.Play(0.1);
+    EXPECT_EQ(ring.GetHero(0).GetAct(), HeroAct::Idle);
+    EXPECT_EQ(ring.GetHero(1).GetAct(), HeroAct::AimCursor);
+    EXPECT_FALSE(turnsView());
+    ReleaseKey(Key::N);
+    ring.Play(0.1);
+    EXPECT_TRUE(turnsView());
+}
+
 TEST(HeroFightTest, OnlyWhoeverAimsReadsHow)
 {
     constexpr std::size_t k_Hold = 3, k_Aim = 4;
