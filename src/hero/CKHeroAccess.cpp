@@ -2,7 +2,6 @@
 
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
-#include "enemies/CKGrpQ4Enemy.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHkQ4Hero.h"
 #include "render/CNode.h"

@@ -218,7 +218,7 @@ public:
     void NoteProgress();
     void SelectCameraSet();
     void SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) override;
-    void ShowCursorMarker(bool a_bVisible, const CKVector2* a_pPoint = nullptr);
+    void ShowCursorMarker(bool a_bVisible);
     void SetShadowCasters(bool a_bOn);
     void ShowModel(); // unless somebody hides it
     void UpdateShadowRecords();

@@ -246,11 +246,9 @@ void CKHkQ4Hero::SelectCameraSet()
 // --- Nodes that only those who fight have
 
 // A flat sign on the screen.
-void CKHkQ4Hero::ShowCursorMarker(bool a_bVisible, const CKVector2* a_pPoint)
+void CKHkQ4Hero::ShowCursorMarker(bool a_bVisible)
 {
     CNode* pMarker = m_apMarkerNodes.empty() ? nullptr : m_apMarkerNodes.front();
-    if (a_pPoint)
-        m_vCursor = *a_pPoint;
     if (!pMarker)
         return;
     pMarker->SetHidden(!a_bVisible);
