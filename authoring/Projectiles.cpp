@@ -1,6 +1,7 @@
 #include "authoring/Projectiles.h"
 
 #include "authoring/Signs.h"
+#include "enemies/CKHkQ4Enemy.h"
 #include "enemies/CKQ4EnemyCpnt.h"
 #include "levelobjects/projectiles/CKBomb.h"
 #include "levelobjects/projectiles/CKProjectileAccessor.h"
@@ -48,7 +49,6 @@ void LetThrow(CKLevelDraft& a_rLevel, CKQ4EnemyCpnt& a_rTuning, CKProjectileType
     constexpr f32 k_fSpeed = 14.0f;
     constexpr f32 k_fPatience = 0.1f; // or those in the front row are always first
     constexpr u32 k_ui32Clip = 8;     // he has it in his hand
-    constexpr f32 k_fRoom = 0.2f, k_fSlow = 2.4f;
     a_rTuning.m_aAttacks.push_back({.m_ui8Class = CKEnemyAttackEntry::k_ui8Throws,
                                     .m_ui32Clip = k_ui32Clip,
                                     .m_pLauncher = NameProjectiles(a_rLevel, a_rWhat),
@@ -56,7 +56,12 @@ void LetThrow(CKLevelDraft& a_rLevel, CKQ4EnemyCpnt& a_rTuning, CKProjectileType
     a_rTuning.m_fDecisionPeriod = k_fPatience;
     auto& rafRanges = a_rTuning.m_afAttackRanges; // he never lunges: whoever isn't near is thrown at
     rafRanges[CKEnemyAttackEntry::k_ui8Lunges] = rafRanges[CKEnemyAttackEntry::k_ui8Near];
-    // Nobody has to chase him for long, and while he walks he doesn't guard himself.
+    if (a_rTuning.m_ui32Kind != CKHkQ4Enemy::k_Thrower)
+        return;
+    // His basket guards him unless he walks or strikes. So he comes near, nobody has to chase him for long, and one
+    // blow is enough.
+    constexpr f32 k_fRoom = 0.2f, k_fSlow = 2.4f;
+    a_rTuning.m_ui32HitPoints = 1;
     a_rTuning.m_afEngageDistances[CKEnemyAttackEntry::k_ui8Throws] = rafRanges[CKEnemyAttackEntry::k_ui8Near] + k_fRoom;
     a_rTuning.m_Move.m_fRunSpeed = a_rTuning.m_Move.m_fJogSpeed = k_fSlow;
 }

@@ -72,10 +72,8 @@ CKGrpPoolSquad& ChaffFights::AddPool(CKHkQ4Enemy::Type a_eType, u32 a_ui32Count,
             rTuning.m_ui32HitPoints = k_ui32InBarrel;
         if (a_eType != CKHkQ4Enemy::k_Giant)
             rTuning.m_ui32GuardPoints = k_ui32Guard;
-        if (a_eType != CKHkQ4Enemy::k_Thrower)
-            continue;
-        LetThrow(m_rShop.m_rLevel, rTuning, m_rShop.m_Shots.GetTurnips());
-        rTuning.m_ui32HitPoints = 1; // it takes long enough to catch one off his guard
+        if (a_eType == CKHkQ4Enemy::k_Thrower)
+            LetThrow(m_rShop.m_rLevel, rTuning, m_rShop.m_Shots.GetTurnips());
     }
     return AddEnemyPool(m_rShop.m_rLevel, m_rEnemies, apEnemies, std::move(apTunings));
 }

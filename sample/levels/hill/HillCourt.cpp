@@ -105,9 +105,10 @@ void AddCourtFight(HillFights& a_rFights)
                                                     .m_fSeconds = 3.0f}),
               CKCinematicScene::k_MessageStart);
     constexpr u32 k_ui32Second = 1, k_ui32Throwers = 1; // blows at who stands there with his basket never hurt him
-    a_rFights.AddHint(rToDo, k_ui32Second, k_ui32Throwers,
-                      *a_rFights.m_Chaff.m_rShop.m_rLevel.m_Speech.Add(
-                          {{{k_Orla,
-                             {u"Their baskets guard them!\\nKeep after one: he soon runs out of breath.",
-                              u"Leurs paniers les prot\u00E8gent !\\nPoursuis-en un : il s'essouffle vite."}}}}));
+    a_rFights.AddHint(
+        rToDo, k_ui32Second, k_ui32Throwers,
+        *a_rFights.m_Chaff.m_rShop.m_rLevel.m_Speech.Add(
+            {{{k_Orla,
+               {u"Their baskets guard them as they stand!\\nRun at one, and strike him as he walks.",
+                u"Immobiles, leurs paniers les gardent !\\nCours sur l'un et frappe-le quand il marche."}}}}));
 }
