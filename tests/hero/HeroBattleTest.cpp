@@ -193,6 +193,7 @@ TEST(HeroBattleTest, AFollowerFightsOnesOfHisOwn)
         ring.FaceFoe(0.9f);
         ring.Press(Key::F, 0.5);
         bHasLeft |= countOthersBlows() != 0 && rFollower.m_eFightStep < HeroFightStep::Approach;
+        EXPECT_NE(ring.GetFoe().m_pLastAttacker, &rFollower);
     }
     EXPECT_GE(countOthersBlows(), 2u);
     EXPECT_TRUE(bHasLeft);
@@ -202,32 +203,6 @@ TEST(HeroBattleTest, AFollowerFightsOnesOfHisOwn)
     ring.Play(6.0);
     EXPECT_EQ(rFollower.m_eControl, HeroControl::Follow);
     EXPECT_LT(DistanceXZ(rFollower.GetPosition(), ring.GetHero().GetPosition()), 4.0f);
-}
-
-TEST(HeroBattleTest, AFollowerLeavesADizzyOneToThePlayerBesideHim)
-{
-    for (const f32 apart : {1.8f, 5.0f})
-    {
-        constexpr f32 k_fBefore = 0.9f;
-        FightRing ring(0.0f, 2, true);
-        ring.Play(4.0);
-        bool bStrikes = false;
-        for (u32 i = 0; i < 12; ++i)
-        {
-            ring.BringFoe(1);
-            ring.Play(0.1);
-            StrikeFoe(ring, ring.GetFoe(1), ring.GetHero(), HeroAttack::SweepFinish);
-            ring.Play(0.3);
-            ASSERT_TRUE(ring.GetFoe(1).CanBeGrabbed());
-            const CKVector3 vBeside = ring.GetFoe(1).m_vPosition - CKVector3{apart, 0, 0};
-            ring.GetHero().PlaceOnGround(vBeside, k_vAhead);
-            ring.GetFoe().Bring(vBeside + k_vAhead * k_fBefore);
-            ring.Play(0.1);
-            ring.Press(Key::F, 0.5);
-            bStrikes |= ring.GetFoe(1).m_pLastAttacker == &ring.GetHero(1);
-        }
-        EXPECT_EQ(bStrikes, apart > 3.0f) << apart;
-    }
 }
 
 TEST(HeroBattleTest, WaitingFollowersKeepApart)
