@@ -10,6 +10,7 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Whirlwind.h"
 #include "sample/sound/Noises.h"
+#include "showcase/CKHkShowWhirlHelp.h"
 
 CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
 {
@@ -18,11 +19,11 @@ CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
     if (!pHeroes) // nobody is there to drink it
         return nullptr;
     pHeroes->m_pPromptTexts =
-        a_rShop.m_rWorld.AddTexts(rLevel, {{u"The whirlwind!", u"Le tourbillon !"}, // by SpinPrompt
-                                           {u"It dies down", u"Il retombe"},
-                                           {u"Steer, and tap to grow", u"Dirige, et tape pour grandir"},
-                                           {u"It is for Joss: he begins", u"C'est pour Joss : il commence"},
-                                           {u"#$5# Tap: it grows", u"#$5# Tape : il grandit"}});
+        a_rShop.m_rWorld.AddTexts(rLevel, {{u"Joss begins the whirlwind", u"Joss lance le tourbillon"}, // by SpinPrompt
+                                           {u"It can't grow any more!", u"Il ne peut plus grandir !"}});
+    rLevel.AddActor<CKHkShowWhirlHelp>()->m_apAdvice = {
+        a_rShop.m_rWorld.AddText({u"Steer, and tap to grow", u"Dirige, et tape pour grandir"}),
+        a_rShop.m_rWorld.AddText({u"#$5# Tap: it grows", u"#$5# Tape : il grandit"})};
     pHeroes->m_fIconSpacing = 0.045f;
     pHeroes->m_fIconX = 0.19f; // below the first player's prompt, where they hide nobody: only he begins it
     pHeroes->m_fIconY = 0.11f;

@@ -54,7 +54,7 @@ void CKGrpQ4Hero::Update(const CKTimer& a_rTimer)
     UpdateSpinIcons();
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
     for (u32 player = 0; pGame && player < k_ui32InputPlayerCount; ++player)
-        if (AreBothTwisting())
+        if (IsWhirlwindGrown())
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlive, player);
         else if (CanBothSpin())
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachIdle, player);
@@ -79,15 +79,16 @@ bool CKGrpQ4Hero::AreBothTwisting() const
     return pFirst && pSecond && pFirst->GetAct() == HeroAct::Twister && pSecond->GetAct() == HeroAct::Twister;
 }
 
+bool CKGrpQ4Hero::IsWhirlwindGrown() const
+{
+    return AreBothTwisting() && m_pTwisterState && m_pTwisterState->IsFullyGrown();
+}
+
 CKBaseObject* CKGrpQ4Hero::GetPrompt(u32 a_ui32Player) const
 {
-    const bool bTwisting = AreBothTwisting(), bFirst = a_ui32Player == 0;
-    if (!bTwisting && !CanBothSpin())
-        return Super::GetPrompt(a_ui32Player);
-    SpinPrompt ePrompt = bFirst ? k_BeginPrompt : k_WaitPrompt;
-    if (bTwisting)
-        ePrompt = m_pTwisterState && m_pTwisterState->IsOver() ? k_OverPrompt : bFirst ? k_SteerPrompt : k_HelpPrompt;
-    return GetPromptText(m_pPromptTexts, ePrompt);
+    if (AreBothTwisting())
+        return GetPromptText(m_pPromptTexts, k_GrownPrompt);
+    return CanBothSpin() ? GetPromptText(m_pPromptTexts, k_BeginPrompt) : Super::GetPrompt(a_ui32Player);
 }
 
 u8 CKGrpQ4Hero::GetHeroAnchorIndex(u32 a_ui32Hero, HeroAnchor a_eAnchor) const

@@ -56,7 +56,10 @@ public:
     void HoldVolley(bool a_bHold);
     bool IsVolleyRunning() const { return m_bVolleyRuns; }
 
-    bool CanBothSpin() const; // the two who fight, as one: they wait for the keys that begin it
+    // The two who fight, as one.
+    bool CanBothSpin() const; // they wait for the keys that begin it
+    bool AreBothTwisting() const;
+    bool IsWhirlwindGrown() const; // as far as it can
 
     // --- From the level's file
     CKEventList m_EventList;
@@ -76,10 +79,7 @@ public:
     enum SpinPrompt : u32
     {
         k_BeginPrompt,
-        k_OverPrompt,
-        k_SteerPrompt,
-        k_WaitPrompt, // these two are for the second player, who neither begins nor steers it
-        k_HelpPrompt,
+        k_GrownPrompt,
     };
     CKBaseObject* m_pPromptTexts = nullptr; // by SpinPrompt
     CKFxDataBase* m_pTargetCursorClass = nullptr;
@@ -105,7 +105,6 @@ protected:
     CKBaseObject* GetPrompt(u32 a_ui32Player) const override;
 
 private:
-    bool AreBothTwisting() const;
     bool IsCompanion(u32 a_ui32Hero) const { return !IsEventMode() && a_ui32Hero == 2; }
     void UpdateVolley();
     void FireVolley();

@@ -191,12 +191,12 @@ void CKQ4HeroTwisterCpnt::UpdateSpin(bool a_bBoost)
         m_fPressTimer = 0.0f;
     }
 
-    const bool bAtTop = m_ui32Level == GetLevelCount();
+    const bool bAtTop = IsFullyGrown();
     if (m_ui32Presses > m_ui8PressesPerLevel && !bAtTop)
     {
         SetLevel(m_ui32Level + 1);
         m_ui32Presses = 1;
-        if (m_ui32Level == GetLevelCount())
+        if (IsFullyGrown())
             m_pBaseNode->SetHidden(false);
     }
     else if (m_ui32Presses == 0 && m_ui32Level > 1)

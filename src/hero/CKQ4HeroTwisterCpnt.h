@@ -41,6 +41,7 @@ public:
     void EndSpin();
     bool IsOver() const { return m_fElapsed > m_fDuration; }
     u32 GetLevel() const { return m_ui32Level; } // from 1 on; 0: there is none
+    bool IsFullyGrown() const { return m_ui32Level == GetLevelCount(); }
     u32 GetCaughtCount() const { return static_cast<u32>(m_aCaught.size()); }
 
     // --- From the level's file
