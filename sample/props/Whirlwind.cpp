@@ -107,7 +107,7 @@ private:
 
 void WhirlwindMaker::SetPace()
 {
-    m_rTwister.m_fDuration = 20.0f;
+    m_rTwister.m_fDuration = 12.0f;
     m_rTwister.m_fWobbleRadius = 0.3f;
     m_rTwister.m_MoveSpeed = {5.5f, 9.0f};
     m_rTwister.m_TurnRate = {5.0f, 6.0f};

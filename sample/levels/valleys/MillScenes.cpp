@@ -148,14 +148,11 @@ private:
     }
     ScriptTrigger AnswerIfBare(CKEventList& a_rEvents, CKSekens* a_pWords, bool a_bWhirls = false)
     {
-        return IfBare(AddAnswer(m_rShut, a_rEvents, a_pWords), a_bWhirls);
-    }
-    ScriptTrigger IfBare(ScriptTrigger a_Trigger, bool a_bWhirls)
-    {
-        a_Trigger.If(m_rWhirls, CKIntegerCounter::k_IsHigh, a_bWhirls);
+        ScriptTrigger answer = AddAnswer(m_rShut, a_rEvents, a_pWords);
+        answer.If(m_rWhirls, CKIntegerCounter::k_IsHigh, a_bWhirls);
         for (CKHkCrumblyZone* pHeap : m_apHeaps)
-            a_Trigger.If(*pHeap, CKHkCrumblyZone::k_IsWhole, false);
-        return a_Trigger;
+            answer.If(*pHeap, CKHkCrumblyZone::k_IsWhole, false);
+        return answer;
     }
 
     Workshop& m_rShop;
@@ -210,7 +207,7 @@ void MillHints::AddYard()
     AnswerIfCovered(rWhirl.m_StartEvents, AddWhirlHint(m_rSpeech));
     AnswerIfBare(rWhirl.m_EndEvents, pBare, true) // before it counts as over
         .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);
-    // Whoever sweeps out of the yard would be far down the road before it ends.
+    // It goes on wherever it sweeps to, and the fizz works long enough for another one.
     constexpr f32 k_fAround = 0.5f * k_fMillYardSize + 5.0f;
     CKEventList& rLeaves = m_Scripts.AddZone(CKSphere{vYard, k_fAround}).m_ExitedEvents;
     CKSekens* pLost = AddWhirlLostHint(m_rSpeech);
@@ -218,10 +215,6 @@ void MillHints::AddYard()
         AddAnswer(m_rShut, rLeaves, pLost)
             .If(*pHeap, CKHkCrumblyZone::k_IsWhole)
             .If(m_rWhirls, CKIntegerCounter::k_IsHigh);
-    m_Scripts.AddTrigger(m_rShut)
-        .When(rLeaves)
-        .If(m_rWhirls, CKIntegerCounter::k_IsHigh, true)
-        .Send(*m_rLevel.m_pGameManager, k_MsgEndPotion);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_StartEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetHigh);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_EndEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetLow);
 }

@@ -540,11 +540,10 @@ CKSekens* AddWhirlHint(Speech& a_rSpeech)
 
 CKSekens* AddWhirlLostHint(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Orla,
-           {u"Out here, the whirlwind dies down!\\nBack to the yard: there is another bottle.",
-            u"Hors de la cour, le tourbillon retombe !\\nRetournons-y : il y a une autre bouteille."}}}},
-        {.m_fCoolDown = 5.0f});
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"The hay is in the yard!\\nTurn back, and sweep it away.",
+                             u"Le foin est dans la cour !\\nDemi-tour, et balayons-le."}}}},
+                         {.m_fCoolDown = 5.0f});
 }
 
 CKSekens* AddGranaryHint(Speech& a_rSpeech)
