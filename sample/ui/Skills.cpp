@@ -34,7 +34,7 @@ const Move k_aMoves[Page::k_ui8MoveCount] = {
     {{u"The jump", u"Le saut"}, {u"#$2#", u"#$2#"}},
     {{u"The second jump", u"Le second saut"}, {u"#$2# again in the air", u"Encore #$2# en l'air"}},
     {{u"Up the wall", u"En haut du mur"}, {u"Jump at an edge, then #$2#", u"Sautez vers un bord, puis #$2#"}},
-    {{u"Down the wall", u"En bas du mur"}, {u"Just walk over the edge", u"Marchez par-dessus le bord"}},
+    {{u"Down the wall", u"En bas du mur"}, {u"Over the edge, then #$4#", u"Passez le bord, puis #$4#"}},
     {{u"The catch", u"La passe"}, {u"#$3# under a friend's throw", u"#$3# sous le lancer d'un ami"}},
     {{u"The whirlwind", u"Le tourbillon"},
      {u"Fizz, then #$14# #$16# #$15# #$17#", u"Buvez, puis #$14# #$16# #$15# #$17#"},
