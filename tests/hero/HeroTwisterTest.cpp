@@ -1,7 +1,9 @@
+#include "core/CKClock.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKQ4HeroTwisterCpnt.h"
 #include "levelobjects/CKGrpQ4LevelPotion.h"
+#include "showcase/CKHkShowWhirlHelp.h"
 #include "tests/hero/Foe.h"
 #include "tests/hero/HeroMeadow.h"
 #include "tests/hero/HeroTaker.h"
@@ -125,6 +127,32 @@ TEST(HeroTwisterTest, AFriendsKeyMakesItGrow)
         field.Play(0.1);
     }
     EXPECT_EQ(field.GetTwister().GetLevel(), 2u);
+}
+
+TEST(HeroTwisterTest, PlayersReadWhatTheyDoUntilItIsFullGrown)
+{
+    WhirlwindField field;
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    rGame.SetPlayerCount(2);
+    CKHkShowWhirlHelp help;
+    const auto whoTells = [&](u32 a_ui32Player)
+    {
+        field.StepFrame();
+        help.Update(Pages().m_pClock->GetTimer());
+        return rGame.GetHeroClaim(a_ui32Player).m_pObject;
+    };
+    EXPECT_EQ(whoTells(1), &field.GetGroup());
+    field.Begin();
+    for (const u32 player : {0, 1})
+        EXPECT_EQ(whoTells(player), &help);
+    while (!field.GetTwister().IsFullyGrown())
+    {
+        ASSERT_FALSE(field.GetTwister().IsOver());
+        TapKey(Key::R);
+        field.Play(0.1);
+    }
+    for (const u32 player : {0, 1})
+        EXPECT_EQ(whoTells(player), &field.GetGroup());
 }
 
 TEST(HeroTwisterTest, TheSecondHeroCanBeTakenOutOfIt)
