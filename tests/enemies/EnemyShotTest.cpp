@@ -2,6 +2,7 @@
 
 #include "authoring/Projectiles.h"
 #include "camera/CKSrvCamera.h"
+#include "core/CKAngles.h"
 #include "levelobjects/projectiles/CKProjectileTypeBallisticPFX.h"
 #include "levelobjects/projectiles/CKSrvProjectiles.h"
 #include "tests/hero/FoeMeadow.h"
@@ -89,7 +90,7 @@ TEST(EnemyShotTest, AThrowerIsSoonBeaten)
             meadow.Play(k_fAsFastAsPlayersStrike);
         }
         keys.LetGo();
-        EXPECT_LT(seconds, 6.0) << away;
+        EXPECT_LT(seconds, 6.0) << away << " took " << seconds;
     }
 }
 

@@ -38,7 +38,8 @@ class InAndOutOfFights : public testing::TestWithParam<bool>
 // A step off, and not quite towards him.
 TEST_P(InAndOutOfFights, OfThoseSideBySideOnlyWhomHeFacesIsStruck)
 {
-    constexpr f32 k_fApart = 1.6f, k_fAway = 1.6f;
+    constexpr f32 k_fApart = 1.6f;
+    const f32 away = GetParam() ? 1.6f : 1.4f; // in a fight he lunges twice as fast
     FightRing ring(0.0f, 3, GetParam());
     for (const u32 follower : {1, 2})
         ring.GetHero(follower).SetFollowerHold(true);
@@ -50,7 +51,7 @@ TEST_P(InAndOutOfFights, OfThoseSideBySideOnlyWhomHeFacesIsStruck)
             SCOPED_TRACE(testing::Message() << aside << ", " << past);
             for (u32 i = 0; i < 3; ++i)
                 ring.GetFoe(i).Bring({k_fApart * (f32(i) - 1.0f), 0.0f, 5.0f});
-            const CKVector3 vHere = {aside, 0.0f, 5.0f - k_fAway};
+            const CKVector3 vHere = {aside, 0.0f, 5.0f - away};
             const CKVector3 vLooks = GetLevelWay(vHere, {past, 0.0f, 5.0f});
             rHero.PlaceOnGround(vHere, vLooks);
             rHero.m_vWantedDirection = vLooks;
@@ -70,7 +71,7 @@ TEST_P(InAndOutOfFights, ABlowReachesWhomHeTurnsTo)
         ring.GetHero(follower).SetFollowerHold(true);
     CKHkQ4Hero& rHero = ring.GetHero();
     ring.GetHero(1).PlaceOnGround({-12.0f, 0.0f, -12.0f}, k_vAhead);
-    const f32 farthest = GetParam() ? 2.3f : 1.5f; // in a fight he lunges twice as fast
+    const f32 farthest = GetParam() ? 2.3f : 1.5f;
     for (f32 distance = 0.8f; distance < farthest; distance += 0.6f)
         for (const auto& [bearing, rate] : {std::pair(60.0f, 15.0), {135.0f, 144.0}, {180.0f, 15.0}, {225.0f, 60.0}})
         {
