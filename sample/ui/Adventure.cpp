@@ -255,7 +255,8 @@ static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
 // One on each player's side, on paper: as far from the heroes' feet as there is room, above two lines of speech.
 static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
 {
-    constexpr CKVector2 k_vSize = {0.42f, 0.09f}, k_vPaper = {0.46f, 0.09f};
+    constexpr CKVector2 k_vSize = {0.43f, 0.09f}, k_vPaper = {0.46f, 0.095f};
+    constexpr f32 k_fLetters = 0.38f; // of the font's size: two lines have room
     Clip prompts = a_rDisplay.AddClip({0.667f, 0.205f}, Clip::Hidden);
     a_rDisplay.Out(Centre::k_ShowPrompt, prompts.Show("ShowPrompt"));
     a_rDisplay.Out(Centre::k_HidePrompt, prompts.Hide("HidePrompt"));
@@ -265,7 +266,7 @@ static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
         const CKVector2 vOffset = {player == Centre::k_FirstPrompt ? -0.45f : 0.45f, 0.0f};
         CBillboard2d* pPaper = r.AddPicture(k_vPaper, r.m_Look.m_pButton);
         pPaper->SetColor(r.m_Look.m_Button);
-        CText2d* pText = r.AddText(0.5f, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);
+        CText2d* pText = r.AddText(k_fLetters, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);
         pText->m_HighlightColor = {64, 112, 48, 255}; // of the price
         pPaper->m_pVisibilityMaster = pText;
         rPlace.m_aWidgets.push_back({pPaper, vOffset, k_ui32ByCode | CFlashHotSpot::k_AtSide});
