@@ -19,6 +19,7 @@
 #include "render/CRenderer.h"
 #include "render/CTextureDictionary.h"
 #include "render/TextureIo.h"
+#include "showcase/CShowSun.h"
 
 namespace
 {
@@ -120,10 +121,15 @@ ScreenEffects::ScreenEffects(SampleLevel& a_rLevel)
 
 void ScreenEffects::AddSun(CKVector3 a_vToSun)
 {
-    constexpr f32 k_fDistance = 100'000.0f;
-    NormalizeVector3(a_vToSun);
     m_pSun = AddFlare({255, 214, 120});
-    m_pSun->m_pFlare->m_vPosition = a_vToSun * k_fDistance;
+    auto& raManagers = m_rLevel.m_pGraphic->m_pRenderer->m_UpdateList;
+    const auto effect = std::ranges::find_if(raManagers, [](const auto* p) { return IsA<CLensFlareFx>(p); });
+    auto* pSun = m_rLevel.New<CShowSun>();
+    pSun->m_pEffect = static_cast<CLensFlareFx*>(*effect);
+    pSun->m_pFlare = m_pSun->m_pFlare;
+    NormalizeVector3(a_vToSun);
+    pSun->m_vToSun = a_vToSun;
+    raManagers.insert(effect, pSun);
     Scripts(m_rLevel)
         .AddTrigger(m_rDomain)
         .When(m_rLevel.m_pGameManager->m_StartEvents)

@@ -1,11 +1,9 @@
 #include "render/CLensFlareFx.h"
 
-#include "core/CKApproach.h"
 #include "core/CKClass.h"
 #include "platform/gfx/Camera.h"
 #include "render/COverlayStates.h"
 #include "render/CRenderList.h"
-#include "render/CSGMovable.h"
 #include "render/CViewManager.h"
 #include "render/ScreenQuad.h"
 #include "render/TextureIo.h"
@@ -98,22 +96,13 @@ void CLensFlareFx::TransferBody(CKBodyIo& a_rIo)
     m_pData = nullptr;
 }
 
-CKVector3 CLensFlareFx::GetLightInSight() const
-{
-    constexpr f32 k_fShareOfSight = 0.9f;
-    const CViewManager& rView = *Pages().m_pViewManager;
-    const CKVector3 vEye = rView.m_pCameraNode->GetWorldPosition();
-    return MoveTowards(vEye, m_pData->m_vPosition, rView.m_fFarClip * k_fShareOfSight);
-}
-
 void CLensFlareFx::QueueForRender(const CRenderView& a_rView, f32)
 {
     constexpr f32 k_fLightRadius = 0.1f;
     if (!IsVisible() || !m_pData)
         return;
-    const CKVector3 vLight = GetLightInSight();
-    Pages().m_pViewManager->ProjectToScreen(vLight, m_vScreenPosition, true);
-    if (a_rView.m_Frustum.Test({vLight, k_fLightRadius}) != gfx::Overlap::Outside)
+    Pages().m_pViewManager->ProjectToScreen(m_pData->m_vPosition, m_vScreenPosition, true);
+    if (a_rView.m_Frustum.Test({m_pData->m_vPosition, k_fLightRadius}) != gfx::Overlap::Outside)
         a_rView.m_raLists[k_ui32LateList].Add(*this);
 }
 

@@ -47,9 +47,6 @@ public:
     void SetVisible(bool a_bVisible) { SetFlags(k_ui32On, a_bVisible); }
     bool IsVisible() const { return m_ui32RenderFlags & k_ui32On; }
 
-    // Where the light is seen: one beyond the end of sight, like the sun, stands there.
-    CKVector3 GetLightInSight() const;
-
     void QueueForRender(const CRenderView& a_rView, f32 a_fMaxDistanceSq) override;
     void Draw(const CKTimer& a_rTimer) override;
 

@@ -1,5 +1,6 @@
 // Effects on the whole picture, and slow motion. There is one pass of each kind, for which they compete.
 
+#include "authoring/GroundMap.h"
 #include "core/CKClock.h"
 #include "core/CKMessage.h"
 #include "fx/effects/CKTimeScalingFx.h"
@@ -16,6 +17,7 @@
 #include "render/CPostRenderingFx.h"
 #include "render/CRenderer.h"
 #include "render/CViewManager.h"
+#include "showcase/CShowSun.h"
 #include "tests/fx/EffectBox.h"
 #include "ui/CManager2d.h"
 #include "ui/CScene2d.h"
@@ -114,6 +116,25 @@ TEST_F(PictureEffects, WhoeverLostThePassLeavesItToTheOther)
         Step(0.1f);
         EXPECT_FALSE(rPass.m_IsOn());
         EXPECT_TRUE(apPlayers[1]->IsIdle());
+    }
+}
+
+TEST_F(PictureEffects, TheSunGoesBehindTheGround)
+{
+    GroundMap(80, 80, 1.0f, {-40.0f, -1.0f, -40.0f}).Build(*Draft().NewGround(*Draft().m_pLevel->GetSector(0)));
+    auto* pSun = Draft().New<CShowSun>();
+    Draft().m_pGraphic->m_pRenderer->AddUpdateManager(*pSun);
+    pSun->m_pEffect = Add<CLensFlareFx>();
+    pSun->m_pFlare = AddEffect<CKLensFlareFxData, CKLensFlareNodeFx>()->m_pFlare = Add<CLensFlareData>();
+    Play();
+    SendMessage(Get<CKLensFlareFxData>(), Fx::k_MsgPlay);
+    for (const auto& [vToSun, bSeen] : {std::pair(CKVector3{0, 0.6f, 0.8f}, true), {{0, -0.6f, 0.8f}, false}})
+    {
+        Get<CShowSun>().m_vToSun = vToSun;
+        Step(0.1f);
+        const CKVector3 vEye = Pages().m_pViewManager->m_pCameraNode->GetWorldPosition();
+        const f32 ahead = DotVector3(Get<CLensFlareData>().m_vPosition - vEye, vToSun);
+        EXPECT_NEAR(ahead, (bSeen ? 0.9f : -0.9f) * Pages().m_pViewManager->m_fFarClip, 0.1f);
     }
 }
 

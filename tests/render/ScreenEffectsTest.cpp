@@ -175,9 +175,13 @@ TEST_F(ScreenEffects, AFlareCrossesTheMiddleWhileItsLightIsInSight)
     EXPECT_EQ(Red(280), 100);
     EXPECT_EQ(Red(290), 0);
 
-    data.m_vPosition = -data.m_vPosition;
-    Show();
-    EXPECT_EQ(Red(280), 0) << "behind the camera";
+    const CKVector3 vLight = data.m_vPosition;
+    for (const f32 distance : {-1.0f, 1000.0f})
+    {
+        data.m_vPosition = vLight * distance;
+        Show();
+        EXPECT_EQ(Red(280), 0) << "behind the camera, or beyond its sight";
+    }
 }
 
 TEST_F(ScreenEffects, ABlurFollowsTheCamera)

@@ -3,10 +3,7 @@
 #include "core/CKClass.h"
 #include "core/CKMessage.h"
 #include "render/CLensFlareFx.h"
-#include "render/CSGMovable.h"
-#include "render/CViewManager.h"
 #include "world/CKMarkerBeacon.h"
-#include "world/CKSrvCollision.h"
 
 static const CKClassDescriptor<CKLensFlareFxData> s_DataDescriptor;
 static const CKClassDescriptor<CKLensFlareNodeFx> s_NodeDescriptor;
@@ -69,10 +66,6 @@ void CKLensFlareNodeFx::Stop()
 
 void CKLensFlareNodeFx::UpdateEffect(const CKTimer&)
 {
-    CLensFlareFx* pPass = GetOwnPass();
-    if (!pPass)
-        return Stop();
-    const CKVector3 vEye = Pages().m_pViewManager->m_pCameraNode->GetWorldPosition();
-    CKRayHit hit;
-    pPass->SetVisible(!Pages().m_pSrvCollision->RayCast(vEye, pPass->GetLightInSight() - vEye, hit));
+    if (!GetOwnPass())
+        Stop();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-// A light that dazzles: spots of light across the picture while nothing solid hides it. There is one flare: whoever
-// asks last has it.
+// A light that dazzles: spots of light across the picture. There is one flare: whoever asks last has it.
 
 #include "fx/CKFxDataBase.h"
 #include "fx/CKNodeFxBase.h"
