@@ -173,6 +173,7 @@ TEST_F(OptionsTest, AreDroppedOnTheWayBackUnlessTheyAreApplied)
 TEST_F(OptionsTest, APlayerChoosesHisKeys)
 {
     constexpr u8 k_ui8Jump = GameAction::k_Jump;
+    Game().m_SavedGames.SaveOptions(true); // or the first key would ask for a file
     OpenOptions();
     ASSERT_NO_FATAL_FAILURE(Press(First::k_Controls));
     ASSERT_NO_FATAL_FAILURE(Press(Controls::k_Keys));
@@ -232,15 +233,35 @@ TEST_F(OptionsTest, KeysStayOnceTheyAreTaken)
         GoBack();
     EXPECT_FALSE(Game().IsInMenu());
     EXPECT_EQ(GetJumpKey(), Key::X);
+    Start();
+    EXPECT_EQ(GetJumpKey(), Key::X) << "saved at once";
     OpenOptions();
     ASSERT_NO_FATAL_FAILURE(Press(First::k_Defaults));
+    EXPECT_EQ(GetJumpKey(), Key::Space);
+    ASSERT_NO_FATAL_FAILURE(Press(First::k_Sound));
+    GoBack();
     GoBack();
     EXPECT_EQ(GetJumpKey(), Key::X) << "the defaults were dropped";
-    GoBack();
-    OpenOptions();
-    ASSERT_NO_FATAL_FAILURE(Press(First::k_Keep));
-    Start();
-    EXPECT_EQ(GetJumpKey(), Key::X);
+}
+
+TEST_F(OptionsTest, AreLeftByThePadOfWhoeverHasPaused)
+{
+    VirtualPad first;
+    Wait(0.1f);
+    VirtualPad second;
+    Wait(0.1f);
+    const auto pressBack = [this](VirtualPad& a_rPad)
+    {
+        a_rPad.Tap(platform::PadButton::East);
+        Wait(1.2f);
+        return Game().GetScreen();
+    };
+    Game().SetPlayerCount(2);
+    Tap(Key::F10);
+    Game().RequestScreen(Screen::k_OptionKeyboardConfigOutGamePC);
+    Wait(1.2f);
+    EXPECT_EQ(pressBack(first), Screen::k_OptionKeyboardConfigOutGamePC);
+    EXPECT_EQ(pressBack(second), Screen::k_OptionControlsOutGamePC);
 }
 
 TEST_F(OptionsTest, ALevelThatEndsDuringTheQuestionForAKeyLeavesTheMenusAlive)

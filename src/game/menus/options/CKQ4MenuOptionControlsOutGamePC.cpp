@@ -37,7 +37,10 @@ void CKQ4MenuOptionControlsOutGamePC::OnWidgetState(u8 a_ui8Widget, u8 a_ui8Stat
     if (a_ui8Widget == k_Back)
         rGame.RequestScreen(Screen::k_OptionOutGamePC);
     else if (a_ui8Widget == k_FirstDefaultKeys || a_ui8Widget == k_SecondDefaultKeys)
+    {
         Pages().m_pInput->RestoreDefaultKeys(a_ui8Widget == k_SecondDefaultKeys ? 1 : 0);
+        rGame.m_SavedGames.RequestOptionSave(true);
+    }
     else if (a_ui8Widget == k_TakePads)
         rGame.m_Options.Preview();
     if (CText2d* pHint = GetBoundObject<CText2d>(k_Hint))

@@ -32,7 +32,7 @@ void CKQ4MenuOptionKeyboardConfigOutGamePC::Update(CKStatePhase a_ePhase, u8)
     else if (m_ui8Captured != k_ui8NoWidget)
         Capture();
     else if (a_ePhase == CKStatePhase::Update && !m_Focus.IsLocked() &&
-             CKMenuFocus::IsActionDown(0, MenuAction::k_Back))
+             CKMenuFocus::IsActionDown(CKQ4GameManager::Get()->GetMenuDriver(), MenuAction::k_Back))
         CKQ4GameManager::Get()->RequestScreen(Screen::k_OptionControlsOutGamePC);
 }
 
@@ -86,6 +86,7 @@ void CKQ4MenuOptionKeyboardConfigOutGamePC::BeginCapture(u8 a_ui8Button)
 void CKQ4MenuOptionKeyboardConfigOutGamePC::Capture()
 {
     using Box = CFlashMessageBox2d;
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     CKInput& rInput = *Pages().m_pInput;
     const u32 ui32Player = m_ui8Captured / CKKeyTable::k_ui8Rows;
     const std::optional<u8> action = CKKeyTable::GetAction(m_ui8Page, m_ui8Captured % CKKeyTable::k_ui8Rows);
@@ -94,11 +95,13 @@ void CKQ4MenuOptionKeyboardConfigOutGamePC::Capture()
         pControl ? rInput.CaptureRebind(ui32Player == 1, {&pControl, 1}) : CKInput::k_KeyTaken;
     if (eResult != CKInput::k_Waiting)
         EndCapture();
-    else if (rInput.GetControl(MenuAction::k_Back, 0).IsDown())
+    else if (rInput.GetControl(MenuAction::k_Back, rGame.GetMenuDriver()).IsDown())
     {
         rInput.ClearInputStates(); // or it would leave the page as well
         EndCapture();
     }
+    if (eResult == CKInput::k_KeyTaken)
+        rGame.m_SavedGames.RequestOptionSave(true);
     if (eResult == CKInput::k_KeyRefused && m_pTexts)
         Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(m_pTexts->GetText(k_KeyIsTaken), Box::k_OneButton,
                                                             Box::k_Ok);

@@ -29,10 +29,10 @@ void CKQ4MenuOptionOutGame::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     if (a_ePhase != CKStatePhase::Enter)
         return;
-    m_aKeys = Pages().m_pInput->GetOwnKeys();
     if (!IsPageOfOptions(a_ui8Other))
     {
         Pages().m_pGameManager->m_Options.BeginEditing();
+        m_KeysBefore.reset();
         ShowOptions();
     }
     WriteBackCaption();
@@ -49,7 +49,8 @@ bool CKQ4MenuOptionOutGame::IsChanged() const
         a_Options.TransferBody(io);
         return aBytes;
     };
-    return write(rOptions.m_Edited) != write(rOptions.m_Current) || Pages().m_pInput->GetOwnKeys() != m_aKeys;
+    return write(rOptions.m_Edited) != write(rOptions.m_Current) ||
+           (m_KeysBefore && *m_KeysBefore != Pages().m_pInput->GetOwnKeys());
 }
 
 // Whoever leaves by this button drops what he has changed, and reads so.
@@ -69,6 +70,17 @@ void CKQ4MenuOptionOutGame::ShowOptions() const
     for (CKInterfaceWidgetBase* pWidget : m_Widgets | std::views::reverse)
         if (auto* pSelector = CastTo<CKInterfaceButtonDouble>(pWidget))
             pSelector->ShowOption();
+}
+
+// The keys that were in force before the defaults. Whoever has chosen one since has saved the defaults with it.
+void CKQ4MenuOptionOutGame::TakeKeysBack()
+{
+    if (m_KeysBefore && *m_KeysBefore != Pages().m_pInput->GetOwnKeys())
+    {
+        Pages().m_pInput->SetOwnKeys(*m_KeysBefore);
+        Pages().m_pGameManager->m_SavedGames.RequestOptionSave(true);
+    }
+    m_KeysBefore.reset();
 }
 
 static u8 GetPageBefore()
@@ -94,6 +106,8 @@ void CKQ4MenuOptionOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetP
         rGame.RequestScreen(Screen::k_OptionGraphicOutGamePC);
         break;
     case k_Defaults:
+        if (!m_KeysBefore)
+            m_KeysBefore = Pages().m_pInput->GetOwnKeys();
         rGame.m_Options.ResetEdited();
         ShowOptions();
         break;
@@ -101,10 +115,10 @@ void CKQ4MenuOptionOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetP
         rGame.m_Options.Commit();
         rGame.m_SavedGames.RequestOptionSave();
         rGame.m_Options.BeginEditing();
-        m_aKeys = Pages().m_pInput->GetOwnKeys();
+        m_KeysBefore.reset();
         break;
     case k_Back:
-        Pages().m_pInput->SetOwnKeys(m_aKeys); // unless the defaults have been applied
+        TakeKeysBack();
         rGame.m_Options.Cancel();
         CloseAndGoTo(GetPageBefore());
         break;

@@ -7,6 +7,8 @@
 #include "input/CKInputBinding.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
 
+#include <optional>
+
 class CKQ4MenuOptionOutGame : public CKClass<CKQ4MenuOptionOutGame, CKMenuInterfaceBase, 12, 434>
 {
 public:
@@ -34,6 +36,7 @@ private:
     void ShowOptions() const;
     bool IsChanged() const;
     void WriteBackCaption() const;
+    void TakeKeysBack();
 
-    std::vector<CKInputBinding> m_aKeys; // from before the page came. New ones are in force at once, and stay
+    std::optional<std::vector<CKInputBinding>> m_KeysBefore; // the defaults, which are in force at once
 };

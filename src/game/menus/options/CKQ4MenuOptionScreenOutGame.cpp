@@ -25,11 +25,13 @@ void CKQ4MenuOptionScreenOutGame::Update(CKStatePhase a_ePhase, u8)
 
 void CKQ4MenuOptionScreenOutGame::MovePicture() const
 {
-    CKOptionsEditor& rOptions = Pages().m_pGameManager->m_Options;
-    const auto getStep = [](MenuAction::Id a_eLess, MenuAction::Id a_eMore)
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    CKOptionsEditor& rOptions = rGame.m_Options;
+    const auto getStep = [ui32Player = rGame.GetMenuDriver()](MenuAction::Id a_eLess, MenuAction::Id a_eMore)
     {
         const CKInput& rInput = *Pages().m_pInput;
-        return i32(rInput.GetControl(a_eMore, 0).IsDown()) - i32(rInput.GetControl(a_eLess, 0).IsDown());
+        return i32(rInput.GetControl(a_eMore, ui32Player).IsDown()) -
+               i32(rInput.GetControl(a_eLess, ui32Player).IsDown());
     };
     const i32 i32X = getStep(MenuAction::k_Left, MenuAction::k_Right);
     const i32 i32Y = getStep(MenuAction::k_Up, MenuAction::k_Down);
