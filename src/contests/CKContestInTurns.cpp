@@ -2,6 +2,7 @@
 
 #include "core/CKTimer.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/manager/StoryTurns.h"
 #include "hero/CKHeroAccess.h"
@@ -62,7 +63,7 @@ void CKContestInTurns::Update(const CKTimer& a_rTimer)
 void CKContestInTurns::LetFriendTry()
 {
     PassTurn();
-    Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
+    Game().ShowNotice(GameText::YourTurn, StoryTurns::Describe(Game()));
     m_bReading = true;
 }
 

@@ -11,7 +11,6 @@
 #include "game/manager/StoryTurns.h"
 
 #include <algorithm>
-#include <string>
 
 CKHkVarnithGameBase::CKHkVarnithGameBase(Event a_eEvent) : m_Results(a_eEvent) {}
 
@@ -202,21 +201,6 @@ void CKHkVarnithGameBase::TellWinner(u8 a_ui8Player)
 {
     m_eStage = Stage::Told;
     Game().ShowEventWinner(a_ui8Player);
-}
-
-std::u16string CKHkVarnithGameBase::Describe(u32 a_ui32Player, std::string_view a_sDetail)
-{
-    const CKLocTextAccessor* pNames = Game().m_pCharacterNames;
-    const CKLocText* pName = pNames ? pNames->GetText(Game().GetHeroNumber(a_ui32Player)) : nullptr;
-    std::u16string sDetail = pName ? std::u16string(pName->GetText()) : std::u16string();
-    if (pName && !a_sDetail.empty())
-        sDetail += u": ";
-    return sDetail.append(a_sDetail.begin(), a_sDetail.end());
-}
-
-void CKHkVarnithGameBase::TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_view a_sDetail)
-{
-    Game().ShowNotice(a_ui32Text, Describe(a_ui32Player, a_sDetail));
 }
 
 void CKHkVarnithGameBase::LeaveStage(u32 a_ui32Player)

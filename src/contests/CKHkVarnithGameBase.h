@@ -113,9 +113,7 @@ protected:
     bool HasGoal() const { return m_fGoal > 0.0f; }
     void StartCountdown();
     void ShowAttempt(u8 a_ui8Attempt, u8 a_ui8Attempts);
-    void TellWinner(u8 a_ui8Player); // the contest is over as soon as nobody speaks any more
-    static std::u16string Describe(u32 a_ui32Player, std::string_view a_sDetail);          // "Orla: ..."
-    static void TellOf(u32 a_ui32Player, u32 a_ui32Text, std::string_view a_sDetail = {}); // described below it
+    void TellWinner(u8 a_ui8Player);   // the contest is over as soon as nobody speaks any more
     void LeaveStage(u32 a_ui32Player); // he is out, and soon out of the water
     void HideIcons();
     void PassTurn();    // to the other friend, whose hero takes the first one's part

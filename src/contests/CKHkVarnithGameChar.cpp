@@ -16,6 +16,7 @@
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/manager/StoryTurns.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKHkCrumblyZone.h"
@@ -176,7 +177,7 @@ void CKHkVarnithGameChar::ChangeDrivers()
         return;
     m_bDriversChanged = true;
     PassTurn();
-    Game().ShowNotice(StoryTurns::k_ui32YourTurn, StoryTurns::Describe(Game()));
+    Game().ShowNotice(GameText::YourTurn, StoryTurns::Describe(Game()));
     for (const u32 player : {0, 1})
     {
         SeatDriver(player);

@@ -13,6 +13,7 @@ class CKGameLevel;
 class CKGrpQ4Hero;
 class CColorizedScreenData;
 class CColorizedScreenFx;
+enum class GameText : u8;
 struct CKInputIconFrame;
 
 class CKCommonGameManager : public CKClass<CKCommonGameManager, CKGameManagerBase, 12, 236>
@@ -102,11 +103,10 @@ public:
     void SetHeroesInvulnerable(CKBaseObject* a_pWho, bool a_bInvulnerable); // likewise
     u32 GetHeroesInvulnerableMask() const;                                  // a bit for each
 
-    static constexpr u32 k_ui32ForOnePlayer = 33;    // of these: an event that friends play in turns
-    const CKLocText* GetText(u32 a_ui32Index) const; // of the level's table; null without one
-    bool Confirm(u32 a_ui32Text) const;              // asks one of them; no is preselected
-    void Tell(u32 a_ui32Text) const;                 // waits until it has been read
-    void OnQuestionAnswered(u32 a_ui32Button);       // in the message box
+    const CKLocText* GetText(GameText a_eText) const; // null in a level without them
+    bool Confirm(GameText a_eQuestion) const;         // no is preselected
+    void Tell(GameText a_eText) const;                // waits until it has been read
+    void OnQuestionAnswered(u32 a_ui32Button);        // in the message box
 
     void RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet) override { m_SavedGames.RequestSave(a_bQuiet); }
     bool IsInPlay() const override;

@@ -109,20 +109,20 @@ void CKCommonGameManager::SetHeroesInvulnerable(CKBaseObject* a_pWho, bool a_bIn
             pHero->SetInvulnerable(*a_pWho, a_bInvulnerable);
 }
 
-const CKLocText* CKCommonGameManager::GetText(u32 a_ui32Index) const
+const CKLocText* CKCommonGameManager::GetText(GameText a_eText) const
 {
-    return m_pConfirmAccessor ? m_pConfirmAccessor->GetText(a_ui32Index) : nullptr;
+    return m_pConfirmAccessor ? m_pConfirmAccessor->GetText(u32(a_eText)) : nullptr;
 }
 
-bool CKCommonGameManager::Confirm(u32 a_ui32Text) const
+bool CKCommonGameManager::Confirm(GameText a_eQuestion) const
 {
     using Box = CFlashMessageBox2d;
-    return Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_ui32Text), Box::k_YesNo, Box::k_No) ==
+    return Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_eQuestion), Box::k_YesNo, Box::k_No) ==
            Box::k_Yes;
 }
 
-void CKCommonGameManager::Tell(u32 a_ui32Text) const
+void CKCommonGameManager::Tell(GameText a_eText) const
 {
     using Box = CFlashMessageBox2d;
-    Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_ui32Text), Box::k_OneButton, Box::k_Ok);
+    Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(a_eText), Box::k_OneButton, Box::k_Ok);
 }

@@ -119,7 +119,7 @@ public:
     void OnBonusCollected(const CKBeaconRef& a_rBeacon, const CKVector3* a_pvWhere, u8 a_ui8Hero, u8 a_ui8Kind);
     void OnEnemyKnockedOut(u8 a_ui8Hero, const CKVector3& a_vWhere);
     void SetEnemyCount(u32 a_ui32Count); // those that are still to be beaten
-    void ShowNotice(u32 a_ui32Text, std::u16string_view a_sDetail = {});
+    void ShowNotice(GameText a_eText, std::u16string_view a_sDetail = {});
     void KeepPanelsShown(); // for a while
 
     // Gauges and upgrades.
@@ -160,7 +160,7 @@ public:
     // Who takes part, and where.
     const CKHeroStartRecord* GetEventSpawnRecord(u8 a_ui8Character); // null: he has no place there
     u8 GetCharacter(u32 a_ui32Player) const { return m_EventWay.GetHero(a_ui32Player); }
-    std::u16string WriteText(u32 a_ui32Text, u32 a_ui32Player = 0) const; // with his hero for %HERO%
+    std::u16string WriteText(GameText a_eText, u32 a_ui32Player = 0) const; // with his hero for %HERO%
     u8 GetDifficulty() const { return m_EventWay.GetDifficulty(); }
     u8 GetStoryProgress() const;
     void SelectCamera(u32 a_ui32Index);

@@ -2,6 +2,7 @@
 
 #include "core/CKText.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameBirdZone.h"
@@ -10,8 +11,6 @@
 #include "game/progress/CKQ4GameStructure.h"
 #include "game/progress/CKQ4Player.h"
 #include "levelobjects/collectibles/CKHkQ4Compass.h"
-
-constexpr u32 k_ui32BirdsFreed = 9; // a text of the game's
 
 // "3/5", below what they are counted as.
 static void ShowFreedBirds(const CKQ4GameManager& a_rGame, u32 a_ui32Freed, u32 a_ui32Total, const CKLocText* a_pTitle)
@@ -38,14 +37,15 @@ void CKQ4GameManager::OnBirdCageOpened(const CKUniqueId& a_rCage, u32 a_ui32Rema
     pCluster->FireIfAllFreed();
     const u32 ui32Total = pCluster->CountBirds();
     ShowFreedBirds(*this, ui32Total - pCluster->CountRemainingBirds(), ui32Total,
-                   pCluster->m_pCounterText ? pCluster->m_pCounterText : GetText(k_ui32BirdsFreed));
+                   pCluster->m_pCounterText ? pCluster->m_pCounterText : GetText(GameText::BirdsFreed));
     if (pCluster->IsAllFreed())
         m_BirdRescue.Begin(*this, a_pBeacon, pCluster);
 }
 
 void CKQ4GameManager::ShowBirdProgress(u32 a_ui32Remaining, u32 a_ui32Total, CKCameraBeacon* a_pBeacon)
 {
-    ShowFreedBirds(*this, a_ui32Total - std::min(a_ui32Remaining, a_ui32Total), a_ui32Total, GetText(k_ui32BirdsFreed));
+    ShowFreedBirds(*this, a_ui32Total - std::min(a_ui32Remaining, a_ui32Total), a_ui32Total,
+                   GetText(GameText::BirdsFreed));
     if (a_ui32Remaining == 0)
         m_BirdRescue.Begin(*this, a_pBeacon, nullptr);
 }

@@ -29,10 +29,10 @@ const CKHeroStartRecord* CKQ4GameManager::GetEventSpawnRecord(u8 a_ui8Character)
     return &m_EventSpawnRecord;
 }
 
-std::u16string CKQ4GameManager::WriteText(u32 a_ui32Text, u32 a_ui32Player) const
+std::u16string CKQ4GameManager::WriteText(GameText a_eText, u32 a_ui32Player) const
 {
     constexpr std::u16string_view k_sHero = u"%HERO%";
-    const CKLocText* pText = GetText(a_ui32Text);
+    const CKLocText* pText = GetText(a_eText);
     const CKLocText* pName = m_pCharacterNames ? m_pCharacterNames->GetText(GetHeroNumber(a_ui32Player)) : nullptr;
     std::u16string sText = pText ? pText->m_sText : std::u16string();
     if (const std::size_t place = sText.find(k_sHero); pName && place != sText.npos)

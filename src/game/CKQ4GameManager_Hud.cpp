@@ -3,6 +3,7 @@
 #include "core/CKYellowPages.h"
 #include "engine/CLocManager.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/hud/CKQ4InGameInterfaceRight.h"
@@ -15,16 +16,6 @@
 
 namespace
 {
-// Of the level's table.
-enum NoticeText : u32
-{
-    k_SpecialRaised = 11,
-    k_SpecialFull,
-    k_HealthRaised,
-    k_HealthFull,
-    k_GaugeRaised,
-    k_GaugeFull,
-};
 // Values that texts can name, by their places in the game's list.
 constexpr u32 k_ui32PriceValue = 1;
 constexpr u32 k_ui32PromptValue = 4;
@@ -35,7 +26,7 @@ std::u16string GetShare(u32 a_ui32Count, u32 a_ui32Of)
     return {sShare.begin(), sShare.end()};
 }
 
-void ShowRaise(CKQ4GameManager& a_rGame, NoticeText a_eRaised, u32 a_ui32Level, u32 a_ui32Maximum)
+void ShowRaise(CKQ4GameManager& a_rGame, GameText a_eRaised, u32 a_ui32Level, u32 a_ui32Maximum)
 {
     if (a_ui32Level >= a_ui32Maximum)
         a_rGame.ShowNotice(a_eRaised + 1);
@@ -49,10 +40,10 @@ void CKQ4GameManager::KeepPanelsShown()
     m_fPanelShowTime = m_HudRules.m_fPanelShowDuration;
 }
 
-void CKQ4GameManager::ShowNotice(u32 a_ui32Text, std::u16string_view a_sDetail)
+void CKQ4GameManager::ShowNotice(GameText a_eText, std::u16string_view a_sDetail)
 {
     if (auto* pCentre = GetHud<CKQ4InGameInterfaceCenter>(Display::k_Centre))
-        pCentre->ShowNotice(GetText(a_ui32Text), a_sDetail);
+        pCentre->ShowNotice(GetText(a_eText), a_sDetail);
 }
 
 void CKQ4GameManager::ResetScore()
@@ -124,7 +115,7 @@ void CKQ4GameManager::RaiseHealthMaximum()
     CKQ4Player& rPlayer = *GetCurrentPlayer();
     KeepPanelsShown();
     rPlayer.m_ui8HealthMax = std::min<u8>(rPlayer.m_ui8HealthMax + 1, k_ui8Most);
-    ShowRaise(*this, k_HealthRaised, rPlayer.m_ui8HealthMax - k_ui8Least, k_ui8Most - k_ui8Least);
+    ShowRaise(*this, GameText::HealthRaised, rPlayer.m_ui8HealthMax - k_ui8Least, k_ui8Most - k_ui8Least);
     rPlayer.RefillHealth();
     if (auto* pLeft = GetHud<CKQ4InGameInterfaceLeft>(Display::k_Left))
         pLeft->ShowHealth(false, true);
@@ -266,7 +257,7 @@ void CKQ4GameManager::OnBonusCollected(const CKBeaconRef& a_rBeacon, const CKVec
 void CKQ4GameManager::ShowRaisedFightGauge()
 {
     DrawGaugeRooms();
-    ShowRaise(*this, k_GaugeRaised, GetCurrentPlayer()->GetFightGaugeLevel(), m_HudRules.m_ui8GaugeMaxLevel);
+    ShowRaise(*this, GameText::GaugeRaised, GetCurrentPlayer()->GetFightGaugeLevel(), m_HudRules.m_ui8GaugeMaxLevel);
 }
 
 void CKQ4GameManager::CollectSpecialItem()
@@ -286,7 +277,7 @@ void CKQ4GameManager::RaiseSpecialGaugeLevel()
     rui8Level = static_cast<u8>(std::min<u32>(rui8Level + 1u, ui8Most));
     RefillSpecialCapacity();
     SetSpecialGaugeValue(0, m_fSpecialCapacity);
-    ShowRaise(*this, k_SpecialRaised, rui8Level, ui8Most);
+    ShowRaise(*this, GameText::SpecialRaised, rui8Level, ui8Most);
 }
 
 // --- The special gauge, the potion and the stock. Their owners know the values.

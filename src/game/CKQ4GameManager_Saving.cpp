@@ -4,6 +4,7 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/menus/CKQ4MenuLoadSave.h"
 #include "render/CKVideoPlayerBase.h"
 #include "ui/CManager2d.h"
@@ -15,12 +16,12 @@ CKQ4MenuLoadSave* CKQ4GameManager::GetSlotPage() const
 
 void CKQ4GameManager::RequestSaveIfAllowed(bool a_bAutomatic, bool a_bQuiet)
 {
-    constexpr u32 k_ui32NothingIsSaved = 28;
     using Box = CFlashMessageBox2d;
     if (IsStoryGame())
         m_SavedGames.RequestSave(a_bQuiet);
     else if (!a_bAutomatic)
-        Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(k_ui32NothingIsSaved), Box::k_OneButton, Box::k_Ok);
+        Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(GetText(GameText::NothingIsSaved), Box::k_OneButton,
+                                                            Box::k_Ok);
 }
 
 void CKQ4GameManager::LeadTo(u8 a_ui8Screen)

@@ -4,6 +4,7 @@
 #include "engine/CKGameLoop.h"
 #include "engine/CKLocText.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/hud/CKQ4InGameInterfaceLeft.h"
 #include "game/progress/CKQ4Player.h"
 #include "tests/support/EngineBox.h"
@@ -174,7 +175,7 @@ TEST_F(Score, NobodyMindsThatThereAreNoDisplays)
     r.SetEnemyCount(3);
     EXPECT_EQ(r.m_ui32EnemyCount, 3u);
     EXPECT_FALSE(r.AddMoney(5, 1));
-    r.ShowNotice(11, u"1/2");
+    r.ShowNotice(GameText::SpecialRaised, u"1/2");
     r.ShowSpecialGauge(0);
     r.SetSpecialGaugeValue(0, 1.0f);
     r.HideSpecialGauge(0);

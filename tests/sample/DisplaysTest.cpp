@@ -3,6 +3,7 @@
 #include "core/CKClock.h"
 #include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
+#include "game/GameText.h"
 #include "game/hud/CKQ4InGameDDRInterface.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/hud/CKQ4InGameInterfaceHola.h"
@@ -31,7 +32,7 @@ public:
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override
     {
         if (auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr)
-            pRequest->m_pPrompt = const_cast<CKLocText*>(CKQ4GameManager::Get()->GetText(0));
+            pRequest->m_pPrompt = const_cast<CKLocText*>(CKQ4GameManager::Get()->GetText(GameText::AskSave));
         return 1;
     }
 };
@@ -57,7 +58,7 @@ protected:
         Game().OnEnemyKnockedOut(0, {});
         Game().IncrementStock();
         Game().SetEnemyCount(7);
-        Game().ShowInteractionPrompt(Game().GetText(1), 5, 0);
+        Game().ShowInteractionPrompt(Game().GetText(GameText::AskSkipFilm), 5, 0);
 
         constexpr u8 k_aui8Notes[] = {0, 1, 2, 3, 4};
         Game().StartEventTimer(100.0f);
@@ -279,7 +280,7 @@ TEST_F(Displays, AllocateNothingWhileTheyRun)
     const AllocationCount count;
     for (u32 frame = 0; frame < 60; ++frame)
     {
-        Game().ShowInteractionPrompt(Game().GetText(1), frame, 0);
+        Game().ShowInteractionPrompt(Game().GetText(GameText::AskSkipFilm), frame, 0);
         Game().Update(rTimer);
         Pages().m_pManager2d->Update(rTimer);
     }

@@ -5,6 +5,7 @@
 #include "core/CKYellowPages.h"
 #include "engine/CKGameManagerBase.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "ui/CManager2d.h"
@@ -29,8 +30,7 @@ public:
     Answer ShowLocMessage(const CKLocText* a_pText, Type a_eType, Answer a_ePreselected, Condition a_pCondition,
                           f32 a_fSeconds) override
     {
-        constexpr u32 k_ui32FriendComes = 38;
-        if (!m_bFriendComes && a_pText && a_pText == CKQ4GameManager::Get()->GetText(k_ui32FriendComes))
+        if (!m_bFriendComes && a_pText && a_pText == CKQ4GameManager::Get()->GetText(GameText::AskFriend))
             return k_No;
         return AgreeingBox::ShowLocMessage(a_pText, a_eType, a_ePreselected, a_pCondition, a_fSeconds);
     }

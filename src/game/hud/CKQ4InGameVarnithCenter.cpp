@@ -7,6 +7,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/hud/HudParts.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "ui/movie/CKFlashText.h"
@@ -59,10 +60,9 @@ void CKQ4InGameVarnithCenter::ShowWinner()
 
 void CKQ4InGameVarnithCenter::ShowSeriesWinner(u32 a_ui32Player)
 {
-    constexpr u32 k_ui32WinsSeries = 44;
     Announce(ContestMessage::Winner);
     CKFlashText* pText = GetText(k_MessageText);
-    if (const std::u16string sText = CKQ4GameManager::Get()->WriteText(k_ui32WinsSeries, a_ui32Player);
+    if (const std::u16string sText = CKQ4GameManager::Get()->WriteText(GameText::WinsSeries, a_ui32Player);
         pText && !sText.empty())
         pText->SetText(sText);
 }

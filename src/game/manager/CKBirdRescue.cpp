@@ -3,6 +3,7 @@
 #include "camera/CKCameraBeacon.h"
 #include "core/CKTimer.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/hud/CKQ4InGameInterfaceCenter.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "render/CKVideoPlayerBase.h"
@@ -43,11 +44,10 @@ void CKBirdRescue::LookAway()
 
 void CKBirdRescue::Update(CKQ4GameManager& a_rGame, const CKTimer& a_rTimer)
 {
-    constexpr u32 k_ui32AllBirdsAreFree = 10;
     if (!m_bRunning || !a_rTimer.IsRunning())
         return;
     if (!std::exchange(m_bAnnounced, true))
-        ShowNotice(a_rGame, a_rGame.GetText(k_ui32AllBirdsAreFree));
+        ShowNotice(a_rGame, a_rGame.GetText(GameText::AllBirdsFree));
     CKVideoPlayerBase* pFilm = m_pCluster ? m_pCluster->m_pVideo : nullptr;
     if (m_fTime > 0.0f)
     {

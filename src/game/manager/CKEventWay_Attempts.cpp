@@ -10,6 +10,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/hud/CKQ4InGameVarnithCenter.h"
 #include "game/manager/StoryTurns.h"
 #include "game/progress/CKQ4Player.h"
@@ -165,11 +166,10 @@ static void Say(const std::u16string& a_rsText)
 
 void CKEventWay::TellGoal() const
 {
-    constexpr u32 k_ui32FirstTitle = 18;
     constexpr u32 k_ui32FirstGoal = 4; // in the contest's own texts
     const CKContestData& rData = m_rGame.m_Contests;
     const CKLocTextAccessor* pTexts = rData.m_apEventAttemptTexts[m_ui8Event];
-    const CKLocText* pTitle = m_rGame.GetText(k_ui32FirstTitle + m_ui8Attempt);
+    const CKLocText* pTitle = m_rGame.GetText(GameText::FirstRound + m_ui8Attempt);
     const CKLocText* pGoal = pTexts ? pTexts->GetText(k_ui32FirstGoal + m_ui8Attempt) : nullptr;
     if (!pTitle || !pGoal)
         return;
@@ -189,7 +189,7 @@ void CKEventWay::Prepare()
     {
         m_ui8Attempt = k_ui32AttemptCount - 1;
         if (const std::u16string sTurn = StoryTurns::Announce(m_rGame); !sTurn.empty())
-            Say(sTurn + u" \\n\\n" + m_rGame.WriteText(StoryTurns::k_ui32Halfway));
+            Say(sTurn + u" \\n\\n" + m_rGame.WriteText(GameText::Halfway));
     }
     else if (!m_rGame.IsEventGame())
         TellGoal();
@@ -258,11 +258,10 @@ void CKEventWay::DrawOpponent()
 // The contests of the story can be chosen again; before the last one, the hero. A level without their page begins anew.
 void CKEventWay::EndLostAttempt()
 {
-    constexpr u32 k_ui32FirstLost = 21;
     m_eStep = Step::None;
     StoryTurns::Pass(m_rGame);
     if (HasEvent())
-        m_rGame.Tell(k_ui32FirstLost + m_ui8Attempt);
+        m_rGame.Tell(GameText::FirstRoundLost + m_ui8Attempt);
     if (!m_rGame.OpenInPause(HasEvent() ? Screen::k_Series : Screen::k_Character))
         BeginAtPlace(Step::Begins);
     else

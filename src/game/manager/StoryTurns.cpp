@@ -5,6 +5,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "input/CKInput.h"
 
 #include <span>
@@ -61,7 +62,7 @@ std::u16string StoryTurns::Describe(const CKQ4GameManager& a_rGame)
 
 std::u16string StoryTurns::Announce(const CKQ4GameManager& a_rGame)
 {
-    const CKLocText* pYourTurn = a_rGame.GetText(k_ui32YourTurn);
+    const CKLocText* pYourTurn = a_rGame.GetText(GameText::YourTurn);
     const std::u16string sWho = Describe(a_rGame);
     return pYourTurn && !sWho.empty() ? pYourTurn->m_sText + u" " + sWho : sWho;
 }

@@ -11,8 +11,6 @@ class CKQ4GameManager;
 
 namespace StoryTurns
 {
-constexpr u32 k_ui32YourTurn = 64; // of the game's texts
-constexpr u32 k_ui32Halfway = 93;  // they change in the middle of an attempt
 constexpr u8 k_ui8Joss = 0, k_ui8Orla = 11; // the story's heroes among those who enter
 
 std::optional<u32> Get(const CKQ4GameManager& a_rGame); // whose it is; none for whoever plays alone

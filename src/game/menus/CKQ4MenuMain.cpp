@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "input/CKInput.h"
 #include "render/CKVideoPlayerBase.h"
 #include "ui/widgets/CKInterfaceButton.h"
@@ -56,7 +57,6 @@ void CKQ4MenuMain::BeginNewGame()
 
 void CKQ4MenuMain::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    constexpr u32 k_ui32AskQuit = 37;
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
@@ -86,7 +86,7 @@ void CKQ4MenuMain::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_eP
         Pages().m_pInput->ClearInputStates();
         break;
     case k_Quit:
-        if (rGame.Confirm(k_ui32AskQuit))
+        if (rGame.Confirm(GameText::AskQuit))
             rGame.RequestQuit();
         break;
     default:

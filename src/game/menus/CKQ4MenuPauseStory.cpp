@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "ui/widgets/CKInterfaceButton.h"
 
 static const CKClassDescriptor<CKQ4MenuPauseStory> s_Descriptor;
@@ -32,16 +33,14 @@ void CKQ4MenuPauseStory::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
 
 void CKQ4MenuPauseStory::OnPressed(u8 a_ui8Button)
 {
-    constexpr u32 k_ui32AskLeave = 30;
-    constexpr u32 k_ui32AskRestart = 31;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers)
         rGame.SetPlayerCount(a_ui8Button == k_TwoPlayers ? 2 : 1);
     if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers || a_ui8Button == k_Continue ||
         a_ui8Button == k_PauseAgain)
         rGame.RequestPhase(CKQ4GameManager::k_Play);
-    else if (a_ui8Button == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
+    else if (a_ui8Button == k_StartAgain && rGame.Confirm(GameText::AskRestart))
         rGame.RestartLevel();
-    else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
+    else if (a_ui8Button == k_Leave && rGame.Confirm(GameText::AskLeave))
         rGame.ReturnToStartLevel();
 }

@@ -6,6 +6,7 @@
 #include "core/CKClass.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "input/CKInput.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CKVideoPlayerBase.h"
@@ -13,8 +14,6 @@
 #include "ui/widgets/CText2d.h"
 
 static const CKClassDescriptor<CKQ4MenuPressStart> s_Descriptor;
-
-static constexpr u32 k_ui32PressAButton = 8; // among the level's texts
 
 CKQ4MenuPressStart::CKQ4MenuPressStart()
     : CKClass({.m_ui8Screen = Screen::k_PressStart,
@@ -151,7 +150,7 @@ void CKQ4MenuPressStart::StartAttractVideo()
         m_pTitleVideo->Stop();
     m_fWaitTime = 0.0f;
     m_fReminderTime = k_fReminderTime;
-    WriteMoviePrompt(rGame.GetText(k_ui32PressAButton));
+    WriteMoviePrompt(rGame.GetText(GameText::PressAnyButton));
     if (rGame.GetSecondVideo() && rGame.GetSecondVideo()->Play() == 1)
         Suspend(false);
 }
@@ -177,5 +176,5 @@ void CKQ4MenuPressStart::WatchAttractVideo()
     const f32 before = m_fReminderTime;
     m_fReminderTime -= GetFrameTime();
     if (CText2d* pPrompt = GetBoundObject<CText2d>(k_Prompt); pPrompt && before > 0.0f && m_fReminderTime <= 0.0f)
-        pPrompt->SetLocText(rGame.GetText(k_ui32PressAButton));
+        pPrompt->SetLocText(rGame.GetText(GameText::PressAnyButton));
 }

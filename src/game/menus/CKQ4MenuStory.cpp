@@ -3,6 +3,7 @@
 #include "core/CKClass.h"
 #include "engine/CKGameStructureBase.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/progress/CKQ4Player.h"
 #include "ui/widgets/CKInterfaceButton.h"
 
@@ -26,7 +27,6 @@ void CKQ4MenuStory::Update(CKStatePhase a_ePhase, u8)
 
 void CKQ4MenuStory::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    constexpr u32 k_ui32AskLeave = 30;
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
@@ -36,6 +36,6 @@ void CKQ4MenuStory::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_e
         rGame.GoToCurrentTarget();
     else if (a_ui8Widget == k_Options)
         rGame.RequestScreen(Screen::k_OptionOutGamePC);
-    else if ((a_ui8Widget == k_Leave || a_ui8Widget == k_AlsoLeave) && rGame.Confirm(k_ui32AskLeave))
+    else if ((a_ui8Widget == k_Leave || a_ui8Widget == k_AlsoLeave) && rGame.Confirm(GameText::AskLeave))
         CloseAndGoTo(Screen::k_Main_PC);
 }

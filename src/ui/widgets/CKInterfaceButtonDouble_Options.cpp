@@ -3,6 +3,7 @@
 #include "core/CKClass.h"
 #include "engine/CKLocText.h"
 #include "game/CKCommonGameManager.h"
+#include "game/GameText.h"
 #include "input/CKInput.h"
 #include "render/CKGraphic.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
@@ -142,9 +143,8 @@ std::u16string GetDisplayModeName()
 
 std::u16string GetSpeakerModeName(const Options& a_rOptions)
 {
-    constexpr u32 k_ui32FirstText = 2; // of the level's table
     const u32 ui32Mode = Options::k_aui32SpeakerModes[static_cast<u32>(a_rOptions.m_i32SpeakerMode)];
-    const CKLocText* pText = GetGame().GetText(k_ui32FirstText + ui32Mode);
+    const CKLocText* pText = GetGame().GetText(GameText::FirstSpeakers + ui32Mode);
     return pText ? pText->m_sText : std::u16string();
 }
 } // namespace

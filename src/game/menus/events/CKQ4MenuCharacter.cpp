@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/manager/StoryTurns.h"
 #include "ui/widgets/CKInterfaceButton.h"
 
@@ -13,7 +14,7 @@ void CKQ4MenuCharacter::Update(CKStatePhase a_ePhase, u8)
 {
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ePhase == CKStatePhase::Enter && rGame.GetPlayerCount() > 1)
-        rGame.Tell(CKCommonGameManager::k_ui32ForOnePlayer);
+        rGame.Tell(GameText::TakeTurns);
 }
 
 // Of friends, whose turn it is.

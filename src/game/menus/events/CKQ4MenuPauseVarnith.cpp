@@ -2,12 +2,11 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CText2d.h"
 
 static const CKClassDescriptor<CKQ4MenuPauseVarnith> s_Descriptor;
-
-static constexpr u32 k_ui32AskLeaveEvent = 34;
 
 // Another one may be chosen, but for the last one.
 static bool IsEventOfStory(const CKQ4GameManager& a_rGame)
@@ -58,12 +57,11 @@ void CKQ4MenuPauseVarnith::CallLeaving(u8 a_ui8Button) const
     if (!pCaption)
         return;
     pButton->m_bKeepCaption = true;
-    pCaption->SetLocText(CKQ4GameManager::Get()->GetText(k_ui32AskLeaveEvent));
+    pCaption->SetLocText(CKQ4GameManager::Get()->GetText(GameText::AskLeaveEvent));
 }
 
 void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)
 {
-    constexpr u32 k_ui32AskLeave = 30;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8Button == k_Continue || a_ui8Button == k_AlsoContinue || a_ui8Button == k_PauseAgain)
         rGame.RequestPhase(CKQ4GameManager::k_Play);
@@ -71,22 +69,21 @@ void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)
         AskToStartAgain();
     else if (a_ui8Button == k_Leave && IsLastOfStory(rGame.m_EventWay))
     {
-        if (rGame.Confirm(k_ui32AskLeaveEvent))
+        if (rGame.Confirm(GameText::AskLeaveEvent))
             CloseAndGoTo(rGame.m_EventWay.LeaveList());
     }
-    else if (a_ui8Button == k_Leave && rGame.Confirm(k_ui32AskLeave))
+    else if (a_ui8Button == k_Leave && rGame.Confirm(GameText::AskLeave))
         rGame.ReturnToStartLevel();
 }
 
 void CKQ4MenuPauseVarnith::AskToStartAgain()
 {
-    constexpr u32 k_ui32AskRestart = 31;
     constexpr f32 k_fDeafAfterQuestion = 0.5f;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     m_ui32Flags |= k_Deaf;
     m_fDeafTime = k_fDeafAfterQuestion;
     const bool bOfStory = IsEventOfStory(rGame);
-    if (!rGame.Confirm(bOfStory ? k_ui32AskLeaveEvent : k_ui32AskRestart))
+    if (!rGame.Confirm(bOfStory ? GameText::AskLeaveEvent : GameText::AskRestart))
         return;
     if (!bOfStory)
         return rGame.RestartLevel();

@@ -4,6 +4,7 @@
 #include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
@@ -17,15 +18,18 @@ CKQ4MenuSeriesTable::CKQ4MenuSeriesTable()
 {
 }
 
+static std::u16string_view Read(const CKLocText* a_pText)
+{
+    return a_pText ? std::u16string_view(a_pText->m_sText) : std::u16string_view();
+}
+
 static std::u16string_view Read(const CKLocTextAccessor* a_pTexts, u32 a_ui32Text)
 {
-    const CKLocText* pText = a_pTexts ? a_pTexts->GetText(a_ui32Text) : nullptr;
-    return pText ? std::u16string_view(pText->m_sText) : std::u16string_view();
+    return Read(a_pTexts ? a_pTexts->GetText(a_ui32Text) : nullptr);
 }
 
 void CKQ4MenuSeriesTable::Update(CKStatePhase a_ePhase, u8)
 {
-    constexpr u32 k_ui32WinsSeries = 44, k_ui32Wins = 49, k_ui32Points = 50;
     if (a_ePhase != CKStatePhase::Enter)
         return;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
@@ -33,7 +37,7 @@ void CKQ4MenuSeriesTable::Update(CKStatePhase a_ePhase, u8)
     const u32 ui32Winner = rSeries.Compare() >= 0 ? 0 : 1;
     ShowPortrait(*this, k_Portrait, rGame.GetHeroNumber(ui32Winner));
     if (CKFlashText* pWinner = GetText(k_WinnerText))
-        pWinner->SetText(rGame.WriteText(k_ui32WinsSeries, ui32Winner));
+        pWinner->SetText(rGame.WriteText(GameText::WinsSeries, ui32Winner));
     for (const u32 player : {0, 1})
         if (CKFlashText* pName = GetText(player + k_FirstRow + k_Players))
             pName->SetText(Read(rGame.m_pCharacterNames, rGame.GetHeroNumber(player)));
@@ -41,8 +45,8 @@ void CKQ4MenuSeriesTable::Update(CKStatePhase a_ePhase, u8)
     for (u32 event = 0; event < CKQ4RecordTable::k_ui32EventCount; ++event)
         if (rGame.m_EventWay.GetOpenEvents() >> event & 1)
             WriteRow(ui32Row++, Read(rGame.m_Contests.m_apEventAttemptTexts[event], 0), rSeries.GetScores(event));
-    WriteRow(ui32Row++, Read(rGame.m_pConfirmAccessor, k_ui32Wins), {i32(rSeries.GetWins(0)), i32(rSeries.GetWins(1))});
-    WriteRow(ui32Row++, Read(rGame.m_pConfirmAccessor, k_ui32Points), {rSeries.GetPoints(0), rSeries.GetPoints(1)});
+    WriteRow(ui32Row++, Read(rGame.GetText(GameText::Wins)), {i32(rSeries.GetWins(0)), i32(rSeries.GetWins(1))});
+    WriteRow(ui32Row++, Read(rGame.GetText(GameText::Points)), {rSeries.GetPoints(0), rSeries.GetPoints(1)});
     for (u32 text = k_FirstRow + ui32Row * k_CellCount; text < m_OutMessages.size(); ++text)
         if (CKFlashText* pText = GetText(text))
             pText->SetText({});

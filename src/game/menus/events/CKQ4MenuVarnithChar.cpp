@@ -4,6 +4,7 @@
 #include "core/CKUtils.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/progress/CKQ4Player.h"
 #include "input/CKInput.h"
 #include "render/TextureIo.h"
@@ -67,7 +68,6 @@ void CKQ4MenuVarnithChar::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
 
 void CKQ4MenuVarnithChar::Enter()
 {
-    constexpr u32 k_ui32AskFriend = 38, k_ui32ToJoin = 24;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     rGame.SetPlayerActive(1, false);
     m_abReady = {};
@@ -76,8 +76,8 @@ void CKQ4MenuVarnithChar::Enter()
     for (u8 hero = k_FirstHero; hero < k_ui8HeroCount; ++hero)
         if (CKInterfaceWidgetBase* pButton = GetWidget(hero))
             pButton->SetDisabled(!IsUnlocked(hero));
-    ShowPlayer(1, m_pNobody, rGame.GetText(k_ui32ToJoin));
-    m_bFriendComes = rGame.Confirm(k_ui32AskFriend);
+    ShowPlayer(1, m_pNobody, rGame.GetText(GameText::WhoJoins));
+    m_bFriendComes = rGame.Confirm(GameText::AskFriend);
 }
 
 void CKQ4MenuVarnithChar::Leave(u8 a_ui8Next)

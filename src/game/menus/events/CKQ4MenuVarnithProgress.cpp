@@ -3,6 +3,7 @@
 #include "core/CKClass.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
@@ -27,7 +28,6 @@ void CKQ4MenuVarnithProgress::Update(CKStatePhase a_ePhase, u8)
 
 void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
 {
-    constexpr u32 k_ui32Ahead = 25, k_ui32Behind = 26, k_ui32Equal = 27;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     const CKEventSeries& rSeries = rGame.m_EventWay.GetSeries();
     const u8 ui8Hero = rGame.GetHeroNumber(a_ui32Player);
@@ -37,7 +37,7 @@ void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
     const auto order = rSeries.Compare();
     const bool bAhead = a_ui32Player == 0 ? order > 0 : order < 0;
     if (CKFlashText* pVerdict = GetText(k_Verdict + a_ui32Player))
-        pVerdict->SetLocText(rGame.GetText(order == 0 ? k_ui32Equal : bAhead ? k_ui32Ahead : k_ui32Behind));
+        pVerdict->SetLocText(rGame.GetText(order == 0 ? GameText::Equal : bAhead ? GameText::Ahead : GameText::Behind));
     if (CKFlashText* pWins = GetText(k_WinsText + a_ui32Player))
         pWins->SetTextA(std::to_string(rSeries.GetWins(a_ui32Player)));
     if (CKFlashText* pPoints = GetText(k_PointsText + a_ui32Player))
@@ -48,13 +48,12 @@ void CKQ4MenuVarnithProgress::WritePlayer(u32 a_ui32Player) const
 
 void CKQ4MenuVarnithProgress::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    constexpr u32 k_ui32AskRestart = 31;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8State != CKInterfaceButton::k_Pressed || a_ePhase != k_AfterRequest)
         return;
     if (a_ui8Widget == k_GoOn)
         CloseAndGoTo(rGame.m_EventWay.GoOn());
-    else if (a_ui8Widget == k_StartAgain && rGame.Confirm(k_ui32AskRestart))
+    else if (a_ui8Widget == k_StartAgain && rGame.Confirm(GameText::AskRestart))
         CloseAndGoTo(rGame.m_EventWay.PlayAgain());
     else if (a_ui8Widget == k_Leave)
         rGame.ReturnToStartLevel();

@@ -2,6 +2,7 @@
 
 #include "core/CKClass.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "render/CKGraphic.h"
 #include "ui/CManager2d.h"
 #include "ui/widgets/CKInterfaceButton.h"
@@ -54,7 +55,6 @@ static void TakeMode(CKGameOptions& a_rOptions, i32 a_i32Mode)
 void CKQ4MenuOptionGraphicOutGame::TryDisplayMode() const
 {
     using Box = CFlashMessageBox2d;
-    constexpr u32 k_ui32AskKeep = 36;
     constexpr f32 k_fTimeToAnswer = 10.0f;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     CKGameOptions& rEdited = rGame.m_Options.m_Edited;
@@ -64,8 +64,9 @@ void CKQ4MenuOptionGraphicOutGame::TryDisplayMode() const
     TakeMode(rEdited, rGame.m_i32EditedDisplayMode);
     rGame.m_Options.Preview();
     const bool bChanged = Pages().m_pGraphic->GetCurrentVideoModeIndex() != i32Before;
-    if (bChanged && Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(
-                        rGame.GetText(k_ui32AskKeep), Box::k_YesNo, Box::k_No, nullptr, k_fTimeToAnswer) != Box::k_Yes)
+    if (bChanged &&
+        Pages().m_pManager2d->m_pMessageBox->ShowLocMessage(rGame.GetText(GameText::AskKeepPicture), Box::k_YesNo,
+                                                            Box::k_No, nullptr, k_fTimeToAnswer) != Box::k_Yes)
     {
         TakeMode(rEdited, i32Before);
         rGame.m_Options.Preview();

@@ -3,14 +3,13 @@
 #include "core/CKClass.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
+#include "game/GameText.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
 #include "ui/widgets/CKInterfaceButton.h"
 
 static const CKClassDescriptor<CKQ4MenuRecordInfo> s_Descriptor;
-
-static constexpr u32 k_ui32ScoreText = 17; // of the level's table
 
 static CKQ4GameManager& GetGame()
 {
@@ -66,10 +65,15 @@ void CKQ4MenuRecordInfo::Leave(u8 a_ui8Next) const
         GetGame().LetDriveMenus(0);
 }
 
+static void Write(CKFlashText* a_pText, const CKLocText* a_pWords)
+{
+    if (a_pText && a_pWords)
+        a_pText->SetLocText(a_pWords);
+}
+
 static void Write(CKFlashText* a_pText, const CKLocTextAccessor* a_pTexts, u32 a_ui32Text)
 {
-    if (a_pText && a_pTexts)
-        a_pText->SetLocText(a_pTexts->GetText(a_ui32Text));
+    Write(a_pText, a_pTexts ? a_pTexts->GetText(a_ui32Text) : nullptr);
 }
 
 static void Write(CKFlashText* a_pText, std::string_view a_sText)
@@ -92,7 +96,7 @@ void CKQ4MenuRecordInfo::WriteAll(u32 a_ui32Player) const
     ShowPortrait(*this, k_Portrait, m_Entry.m_ui8Character);
     ShowPlayerMarks(*this, k_FirstMark, a_ui32Player);
     Write(GetText(k_HeroText), rGame.m_pCharacterNames, m_Entry.m_ui8Character);
-    Write(GetText(k_TotalLabel), rGame.m_pConfirmAccessor, k_ui32ScoreText);
+    Write(GetText(k_TotalLabel), rGame.GetText(GameText::Score));
     if (!m_bHasValues)
         return Write(GetText(k_TotalText), "---");
     Write(GetText(k_EventText), rGame.m_Contests.m_apEventAttemptTexts[m_ui8Event], 0);
