@@ -90,8 +90,7 @@ protected:
                        {Screen::k_Main_PC, CKQ4MenuMain::k_Contests},
                        {Screen::k_VarnithChar, PageWalker::k_ui8Focused}};
         if (a_bTwoPlayers)
-            for (const Key eKey : {Key::Left, Key::Down, Key::RightControl})
-                steps.push_back({Screen::k_VarnithChar, PageWalker::k_ui8Focused, eKey});
+            steps.push_back({Screen::k_VarnithChar, PageWalker::k_ui8Focused, Key::RightControl}); // whom he can have
         m_Box.m_bFriendComes = a_bTwoPlayers;
         steps.insert(steps.end(), {{Screen::k_VarnithMode, CKQ4MenuVarnithMode::k_Difficulty, Key::Right},
                                    {Screen::k_VarnithMode, CKQ4MenuVarnithMode::k_GoOn},

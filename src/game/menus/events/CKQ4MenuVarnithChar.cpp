@@ -157,14 +157,26 @@ void CKQ4MenuVarnithChar::Choose(u32 a_ui32Player)
         Join();
 }
 
+// The friend begins on the hero of the last time, or else on the first one whom he can have.
+u8 CKQ4MenuVarnithChar::ProposeToFriend() const
+{
+    const u8 ui8Taken = m_aui8Choices[0];
+    const u8 ui8Last = GetDefaultFocus(ui8Taken == GetDefaultFocus(1) ? 0 : 1);
+    if (IsUnlocked(ui8Last))
+        return ui8Last;
+    for (u8 hero = k_FirstHero; hero < k_ui8HeroCount; ++hero)
+        if (hero != ui8Taken && IsUnlocked(hero))
+            return hero;
+    return ui8Last;
+}
+
 void CKQ4MenuVarnithChar::Join()
 {
     constexpr f32 k_fPause = 0.4f;
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     m_bTwoPlayers = true;
     rGame.SetPlayerCount(2);
-    const u8 ui8Default = GetDefaultFocus(1);
-    m_aui8Choices[1] = m_Focus.m_aui8Focus[1] = m_aui8Choices[0] == ui8Default ? GetDefaultFocus(0) : ui8Default;
+    m_aui8Choices[1] = m_Focus.m_aui8Focus[1] = ProposeToFriend();
     rGame.SetPlayerActive(1, true);
     ActivateWidget(m_Focus.m_aui8Focus[1], CKInterfaceWidgetBase::k_Focus);
     Pages().m_pInput->ClearInputStates(); // the same press, and one right after it, would choose for the friend as well

@@ -46,6 +46,7 @@ private:
     void PlaceCursor(u32 a_ui32Player) const;
     void ShowPlayer(u32 a_ui32Player, const gfx::Ref<gfx::Texture>& a_rpPortrait, const CKLocText* a_pName) const;
     void Choose(u32 a_ui32Player);
+    u8 ProposeToFriend() const;
     void Join();
     void GoOn();
     void WatchBackKey();
