@@ -155,17 +155,18 @@ void CKQ4InGameInterfaceCenter::UpdateMarkers(f32 a_fSeconds)
     const std::span<CKHeroAccess* const> apHeroes = pHeroes->GetControlledHeroes();
     if (apHeroes.size() < k_HeroCount)
         m_abMarkerShown.back() = false; // the second player has left
-    for (u32 i = 0; i < std::min(apHeroes.size(), k_HeroCount); ++i)
+    for (const CKHeroAccess* pHero : apHeroes)
     {
-        const CNode* pNode = pHeroes->GetHeroNode(apHeroes[i]->GetHeroIndex());
-        if (pNode && pNode->IsHidden())
+        const CNode* pNode = pHeroes->GetHeroNode(pHero->GetHeroIndex());
+        const u32 ui32Player = pHero->GetControllingPlayer();
+        if (ui32Player >= k_HeroCount || (pNode && pNode->IsHidden()))
             continue;
-        if (!PointOutwards(*apHeroes[i], i))
-            MarkHidden(*apHeroes[i], i, a_fSeconds);
+        if (!PointOutwards(*pHero, ui32Player))
+            MarkHidden(*pHero, ui32Player, a_fSeconds);
     }
 }
 
-bool CKQ4InGameInterfaceCenter::PointOutwards(const CKHeroAccess& a_rHero, u32 a_ui32Place)
+bool CKQ4InGameInterfaceCenter::PointOutwards(const CKHeroAccess& a_rHero, u32 a_ui32Player)
 {
     const CViewManager& rView = *Pages().m_pViewManager;
     const CKVector2 vMiddle = rView.GetPictureSize() * 0.5f;
@@ -194,8 +195,8 @@ bool CKQ4InGameInterfaceCenter::PointOutwards(const CKHeroAccess& a_rHero, u32 a
     const f32 reach = vMiddle.x - vMiddle.y * m_fPortraitInset;
     const CKVector2 vPortrait =
         vMiddle + CKVector2{reach * vWay.x, (vMiddle.y - vMiddle.y * m_fPortraitInset) * vWay.y};
-    ShowPortrait(a_rHero, a_ui32Place, vPortrait, ui8Alpha);
-    if (CWidget2dBase* pArrow = m_apHeroArrows[a_ui32Place])
+    ShowPortrait(a_rHero, a_ui32Player, vPortrait, ui8Alpha);
+    if (CWidget2dBase* pArrow = m_apHeroArrows[a_ui32Player])
     {
         pArrow->SetPixelPosition(vPortrait + vWay * (vMiddle.y * m_fArrowOffset));
         pArrow->m_fAngle = std::atan2(-vWay.y, vWay.x) * k_fRadiansToDegrees; // pixels count downwards
@@ -206,26 +207,26 @@ bool CKQ4InGameInterfaceCenter::PointOutwards(const CKHeroAccess& a_rHero, u32 a
 }
 
 // Behind scenery, once he has been there for a moment.
-void CKQ4InGameInterfaceCenter::MarkHidden(const CKHeroAccess& a_rHero, u32 a_ui32Place, f32 a_fSeconds)
+void CKQ4InGameInterfaceCenter::MarkHidden(const CKHeroAccess& a_rHero, u32 a_ui32Player, f32 a_fSeconds)
 {
     const CKVector3 vHead = a_rHero.GetPosition() + k_vWorldUp * (a_rHero.GetHeight() + m_fHeadOffset);
-    m_abMarkerShown[a_ui32Place] = Pages().m_pSrvCamera->IsPointOccluded(vHead) && !a_rHero.GetHangingObject();
-    if (!m_abMarkerShown[a_ui32Place])
+    m_abMarkerShown[a_ui32Player] = Pages().m_pSrvCamera->IsPointOccluded(vHead) && !a_rHero.GetHangingObject();
+    if (!m_abMarkerShown[a_ui32Player])
     {
-        m_afMarkerTimers[a_ui32Place] = m_fMarkerDelay;
+        m_afMarkerTimers[a_ui32Player] = m_fMarkerDelay;
         return;
     }
     CKVector2 vPixels;
-    if (m_afMarkerTimers[a_ui32Place] >= 0.0f)
-        m_afMarkerTimers[a_ui32Place] -= a_fSeconds;
+    if (m_afMarkerTimers[a_ui32Player] >= 0.0f)
+        m_afMarkerTimers[a_ui32Player] -= a_fSeconds;
     else if (Pages().m_pViewManager->ProjectToScreen(vHead, vPixels, true))
-        ShowPortrait(a_rHero, a_ui32Place, vPixels, m_ui8MarkerAlpha);
+        ShowPortrait(a_rHero, a_ui32Player, vPixels, m_ui8MarkerAlpha);
 }
 
-void CKQ4InGameInterfaceCenter::ShowPortrait(const CKHeroAccess& a_rHero, u32 a_ui32Place, CKVector2 a_vPixels,
+void CKQ4InGameInterfaceCenter::ShowPortrait(const CKHeroAccess& a_rHero, u32 a_ui32Player, CKVector2 a_vPixels,
                                              u8 a_ui8Alpha)
 {
-    CWidget2dBase* pMarker = m_apHeroMarkers[a_ui32Place];
+    CWidget2dBase* pMarker = m_apHeroMarkers[a_ui32Player];
     const u8 ui8Hero = a_rHero.GetHeroIndex();
     if (!pMarker || ui8Hero >= m_apPortraits.size())
         return;

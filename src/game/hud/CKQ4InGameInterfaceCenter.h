@@ -70,9 +70,9 @@ private:
     void UpdateNotice(f32 a_fSeconds);
     void HideMarkers();
     void UpdateMarkers(f32 a_fSeconds);
-    bool PointOutwards(const CKHeroAccess& a_rHero, u32 a_ui32Place); // false: he is in the picture
-    void MarkHidden(const CKHeroAccess& a_rHero, u32 a_ui32Place, f32 a_fSeconds);
-    void ShowPortrait(const CKHeroAccess& a_rHero, u32 a_ui32Place, CKVector2 a_vPixels, u8 a_ui8Alpha);
+    bool PointOutwards(const CKHeroAccess& a_rHero, u32 a_ui32Player); // false: he is in the picture
+    void MarkHidden(const CKHeroAccess& a_rHero, u32 a_ui32Player, f32 a_fSeconds);
+    void ShowPortrait(const CKHeroAccess& a_rHero, u32 a_ui32Player, CKVector2 a_vPixels, u8 a_ui8Alpha);
 
     bool m_bEnemyCountShown = false;
     std::array<bool, k_BoundCount> m_abPrompts = {}; // the players who have one
