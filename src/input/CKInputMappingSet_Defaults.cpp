@@ -24,7 +24,7 @@ struct DefaultBindings
 // I nor O, which look like digits. The view's keys lie in a circle: left, up, right, down.
 constexpr DefaultBindings k_aGameDefaults[] = {
     {GameAction::k_Pause, PadButton::Start, {Key::Escape, Key::F10}},
-    {GameAction::k_Select, PadButton::Back, {Key::Return, Key::NumpadEnter}},
+    {GameAction::k_Select, PadButton::Back, {Key::Return, Key::Period}},
     {GameAction::k_Jump, PadButton::South, {Key::Space, Key::RightControl}},
     {GameAction::k_Hit, PadButton::West, {Key::F, Key::RightShift}, MouseButton::Left},
     {GameAction::k_Grab, PadButton::North, {Key::E, Key::Slash}},
