@@ -4,6 +4,7 @@
 #include "audio/CKSoundList.h"
 #include "core/CKTimer.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/StoryTurns.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -20,7 +21,7 @@ bool CKQ4GameManager::OpenInPause(u8 a_ui8Screen, u32 a_ui32Player)
     if (std::ranges::find(k_aui8Order, a_ui8Screen) > std::ranges::find(k_aui8Order, m_ui8PausePage))
         return true;
     m_ui8PausePage = a_ui8Screen;
-    m_ui32PausePlayer = a_ui32Player;
+    m_ui32PausePlayer = StoryTurns::Get(*this).value_or(a_ui32Player);
     return true;
 }
 
