@@ -98,6 +98,14 @@ void CKQ4GameManager::Unload()
     m_pEventEndFx = nullptr;
 }
 
+// Also what was to be saved with this very frame.
+bool CKQ4GameManager::PrepareQuit()
+{
+    m_EventWay.SignAll();
+    m_SavedGames.ServeRequests();
+    return Super::PrepareQuit();
+}
+
 void CKQ4GameManager::TransferBody(CKBodyIo& a_rIo)
 {
     Super::TransferBody(a_rIo);

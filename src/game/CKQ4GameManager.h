@@ -67,6 +67,7 @@ public:
     void OnLevelStart() override;
     void OnLevelRestart() override;
     void Unload() override;
+    bool PrepareQuit() override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void TransferBody(CKBodyIo& a_rIo) override;
@@ -250,6 +251,7 @@ protected:
 
 private:
     bool ChangeProfile(u16 a_ui16Message, u8 a_ui8Value); // false: not one of these messages
+    void Unlock(u16& a_rui16Bits, u32 a_ui32Bit, u32 a_ui32Count);
     bool ChangeGame(u16 a_ui16Message, u32 a_ui32Value);
     u32 FindStriker() const;
     bool IsPotionReady() const;

@@ -1,8 +1,11 @@
 // What scripts tell the game, and ask of it.
 
 #include "core/CKBits.h"
+#include "core/CKFileManager.h"
 #include "core/CKMessage.h"
+#include "core/CKSaveDevice.h"
 #include "core/CKUtils.h"
+#include "core/CKYellowPages.h"
 #include "events/CKCallbackDescriptor.h"
 #include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
@@ -46,13 +49,13 @@ bool CKQ4GameManager::ChangeProfile(u16 a_ui16Message, u8 a_ui8Value)
         rPlayer.m_ui8StoryProgress = a_ui8Value;
         return true;
     case k_MsgUnlockEvent:
-        setBit(rPlayer.m_ui16EventsUnlocked, a_ui8Value, k_ui32EventCount);
+        Unlock(rPlayer.m_ui16EventsUnlocked, a_ui8Value, k_ui32EventCount);
         return true;
     case k_MsgOpenSeriesEvent:
         setBit(rPlayer.m_ui16SeriesEventsOpen, a_ui8Value, k_ui32EventCount);
         return true;
     case k_MsgUnlockCharacter:
-        setBit(rPlayer.m_ui16CharactersUnlocked, a_ui8Value, CKHudRules::k_CharacterCount);
+        Unlock(rPlayer.m_ui16CharactersUnlocked, a_ui8Value, CKHudRules::k_CharacterCount);
         return true;
     case k_MsgTeachFirstMove:
         teach(0);
@@ -81,6 +84,16 @@ bool CKQ4GameManager::ChangeProfile(u16 a_ui16Message, u8 a_ui8Value)
     default:
         return false;
     }
+}
+
+// For all games, and so it's saved apart from them.
+void CKQ4GameManager::Unlock(u16& a_rui16Bits, u32 a_ui32Bit, u32 a_ui32Count)
+{
+    if (a_ui32Bit >= a_ui32Count || (a_rui16Bits >> a_ui32Bit & 1) != 0)
+        return;
+    SetBitInWord(a_rui16Bits, a_ui32Bit, true);
+    if (Pages().m_pFileManager->m_pSaveDevice->HasFile())
+        m_SavedGames.RequestOptionSave(true);
 }
 
 // Whose page it becomes: scripts don't say whose hero has struck.

@@ -2,7 +2,9 @@
 
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKFileManager.h"
+#include "core/CKMessage.h"
 #include "core/CKSaveDevice.h"
+#include "game/CKGameMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/menus/CKQ4MenuPauseStory.h"
 #include "game/menus/CKQ4MenuSkill.h"
@@ -58,6 +60,10 @@ protected:
             AddGameTexts(world, rLevel);
             EXPECT_TRUE(world.Write());
         }
+        Start();
+    }
+    void Start()
+    {
         m_Engine.Restart(CKFullClassId(0));
         Pages().m_pManager2d->m_pMessageBox = &m_Box;
         StartWrittenWorld(m_Data.m_Path);
@@ -259,6 +265,48 @@ TEST_F(RecordPages, EachFriendReadsAndSignsHisOwnResult)
     EXPECT_EQ(GetRecord(1).m_sName, u"AAC");
     EXPECT_EQ(Game().m_EventWay.GetSeries().GetWins(0), 1u);
     EXPECT_EQ(Game().m_EventWay.GetSeries().GetWins(1), 0u);
+}
+
+// Wherever they are on their way, and whoever hasn't come to sign.
+TEST_F(RecordPages, NothingIsLostWithTheWindow)
+{
+    constexpr u32 k_ui32PageCount = 6;
+    constexpr u8 k_ui8Fenna = 5;
+    Game().m_SavedGames.SaveOptions(true);
+    for (u32 page = 0; page < k_ui32PageCount; ++page)
+    {
+        SCOPED_TRACE(page);
+        Game().SetFlag(CKQ4GameManager::k_EventGame, true);
+        Game().SetPlayerCount(2);
+        m_Leap.m_afMore = {200.0f, 100.0f};
+        ShowAttempt();
+        for (u32 i = 0; i < page; ++i)
+        {
+            if (Game().GetScreen() == Screen::k_RecordName)
+                Tap(Key::Left);
+            PressOn(Game().GetScreen() == Screen::k_Record ? Key::Escape : Key::Return);
+        }
+        const std::array<i32, 2> aiScores = Game().m_EventWay.GetResults().GetScores();
+        Player().m_ui16CharactersUnlocked = 0;
+        SendMessage(Game(), k_MsgUnlockCharacter, u32(k_ui8Fenna));
+        Game().RequestQuit();
+        while (m_Engine.StepFrame(k_fStep))
+            continue;
+        Start();
+        for (const i32 i32Score : aiScores)
+            EXPECT_TRUE(std::ranges::any_of(Player().m_Records.m_aRanks, [=](const auto& a_raRank)
+                                            { return Game().GetEventScore(0, a_raRank[0].m_afValues) == i32Score; }));
+        EXPECT_EQ(Player().m_ui16CharactersUnlocked, 1 << k_ui8Fenna);
+    }
+}
+
+TEST_F(RecordPages, WithoutAPageToSignNobodyIsAskedTo)
+{
+    Game().m_Screens.m_apMenus[Screen::k_RecordName] = nullptr;
+    m_Leap.m_afMore[0] = 1.0f;
+    ShowAttempt();
+    PressOn(Key::Return);
+    EXPECT_TRUE(Game().IsInPlay());
 }
 
 // Though each second ahead gives points, too.

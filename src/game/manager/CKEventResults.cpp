@@ -45,7 +45,8 @@ void CKEventResults::ShowPlayer(u32 a_ui32Player)
 
 void CKEventResults::Take(u32 a_ui32Player)
 {
-    Entry& rEntry = m_aEntries[a_ui32Player] = {.m_sName = {}, .m_ui8Character = m_rGame.GetHeroNumber(a_ui32Player)};
+    Entry& rEntry =
+        m_aEntries[a_ui32Player] = {.m_sName = u"AAA", .m_ui8Character = m_rGame.GetHeroNumber(a_ui32Player)};
     for (u32 i = 0; m_bHasValues && i < CKQ4RecordTable::k_aui8CategoryCounts[m_ui8Event]; ++i)
         rEntry.m_afValues[i] = m_rGame.m_pCurrentEvent->GetResult(a_ui32Player, i);
     m_ai32Scores[a_ui32Player] = m_bHasValues ? m_rGame.GetEventScore(m_ui8Event, rEntry.m_afValues) : 0;
@@ -60,12 +61,20 @@ u32 CKEventResults::FindRank() const
     return static_cast<u32>(std::ranges::find_if(raRanks, isBeaten) - raRanks.begin());
 }
 
-void CKEventResults::Sign(const std::u16string& a_rsName)
+void CKEventResults::Sign()
 {
     if (!IsNewRecord())
         return;
-    m_aEntries[m_ui32Player].m_sName = a_rsName;
     m_rGame.GetCurrentPlayer()->m_Records.Insert(m_ui8Event, std::exchange(m_ui32Rank, k_ui32NoRank), GetEntry());
     m_rGame.m_SavedGames.RequestOptionSave(true);
     m_bSigned = true;
+}
+
+void CKEventResults::SignAll()
+{
+    Sign();
+    if (!m_bShown || m_bOfTurn || m_ui32Player != 0)
+        return;
+    ShowSecond();
+    Sign();
 }

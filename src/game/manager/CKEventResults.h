@@ -31,7 +31,9 @@ public:
 
     bool IsNewRecord() const { return m_ui32Rank != k_ui32NoRank; } // which nobody has signed yet
     bool IsSigned() const { return m_bSigned; }                     // and stands in the table
-    void Sign(const std::u16string& a_rsName);
+    std::u16string& GetSignature() { return m_aEntries[m_ui32Player].m_sName; }
+    void Sign();
+    void SignAll(); // what nobody has signed yet, as it stands: the program ends
 
 private:
     static constexpr u32 k_ui32NoRank = CKQ4RecordTable::k_ui32RankCount;

@@ -64,8 +64,6 @@ u8 CKEventWay::ChooseFromList(u8 a_ui8Event)
 u8 CKEventWay::LeaveList()
 {
     m_bListOpen = false;
-    if (std::exchange(m_bGoesThere, false)) // he has chosen one, and then nobody to take part in it
-        m_ui8Event = k_ui8NoEvent;
     Decide(CKContestData::k_FirstRequest);
     return Screen::k_InPlay;
 }
@@ -129,10 +127,10 @@ void CKEventWay::ShowTurn()
         m_Results.Close();
 }
 
-// Whoever has a new record signs it first, and comes back here.
+// Whoever has a new record signs it first, if the level has a page for that, and goes on from the table.
 u8 CKEventWay::EndResult()
 {
-    if (m_Results.IsNewRecord())
+    if (m_Results.IsNewRecord() && m_rGame.m_Screens.HasScreen(Screen::k_RecordName))
         return Screen::k_RecordName;
     const bool bOfBoth = m_rGame.IsEventGame() && m_Results.AreShown() && !m_Results.AreOfTurn();
     if (bOfBoth && m_Results.GetPlayer() == 0)
@@ -145,6 +143,7 @@ u8 CKEventWay::EndResult()
         m_eStep = Step::Over;
     if (!bOfBoth)
         return Screen::k_InPlay;
+    m_rGame.LetDriveMenus(0);
     m_Series.Count(m_ui8Event, m_Results.GetScores());
     if (CKEventSeries::FindNext(GetOpenEvents(), m_ui8Event).m_bFinished)
         m_Series.BreakTie();

@@ -53,7 +53,9 @@ public:
     void SetWinner(u8 a_ui8Winner) { m_ui8Winner = a_ui8Winner; } // of an attempt: he is being cheered
     void EndAttempt();                                            // he has been cheered
     void ShowTurn();                                              // the result of one player, while the contest goes on
-    void SignRecord(const std::u16string& a_rsName) { m_Results.Sign(a_rsName); }
+    std::u16string& GetSignature() { return m_Results.GetSignature(); }
+    void SignRecord() { m_Results.Sign(); }
+    void SignAll() { m_Results.SignAll(); }
     u8 EndResult(); // of the player who is shown
 
     // Its players decide what comes next.

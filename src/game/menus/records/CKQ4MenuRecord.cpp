@@ -70,12 +70,12 @@ void CKQ4MenuRecord::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_
 
 void CKQ4MenuRecord::Leave()
 {
-    const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
+    CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     m_bFromElsewhere = true;
     if (rGame.GetPhase() == CKQ4GameManager::k_FrontEnd)
         CloseAndGoTo(Screen::k_Main_PC);
     else if (rGame.m_EventWay.GetResults().IsSigned())
-        CloseAndGoTo(Screen::k_RecordInfo);
+        CloseAndGoTo(rGame.m_EventWay.EndResult());
     else
         CloseAndGoTo(rGame.IsInEventMode() ? Screen::k_PauseVarnith : Screen::k_PauseStory);
 }

@@ -22,14 +22,10 @@ CKQ4MenuRecordInfo::CKQ4MenuRecordInfo()
 {
 }
 
-void CKQ4MenuRecordInfo::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
+void CKQ4MenuRecordInfo::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)
         Enter();
-    else if (a_ePhase == CKStatePhase::Leave)
-        Leave(a_ui8Other);
-    else if (m_bIsRead && !m_Focus.IsLocked() && !IsClosing())
-        GoOn();
 }
 
 void CKQ4MenuRecordInfo::Enter()
@@ -38,9 +34,6 @@ void CKQ4MenuRecordInfo::Enter()
     std::optional<CKQ4MenuRecord::Row> row = pTable ? pTable->TakeRow() : std::nullopt;
     const CKEventResults& rResults = GetGame().m_EventWay.GetResults();
     m_bFromTable = row.has_value();
-    m_bIsRead = !row && rResults.IsSigned();
-    if (m_bIsRead)
-        return ClearTexts();
     if (row)
     {
         m_bHasValues = true;
@@ -56,13 +49,6 @@ void CKQ4MenuRecordInfo::Enter()
     if (bOfPlayer)
         GetGame().LetDriveMenus(rResults.GetPlayer());
     WriteAll(bOfPlayer ? rResults.GetPlayer() : k_ui32InputPlayerCount);
-}
-
-// But whoever signs goes on driving.
-void CKQ4MenuRecordInfo::Leave(u8 a_ui8Next) const
-{
-    if (!m_bFromTable && GetGame().GetPlayerCount() > 1 && a_ui8Next != Screen::k_RecordName)
-        GetGame().LetDriveMenus(0);
 }
 
 static void Write(CKFlashText* a_pText, const CKLocText* a_pWords)
@@ -82,17 +68,12 @@ static void Write(CKFlashText* a_pText, std::string_view a_sText)
         a_pText->SetTextA(a_sText);
 }
 
-void CKQ4MenuRecordInfo::ClearTexts() const
-{
-    for (u32 text = k_HeroText; text < k_UnitText; ++text)
-        if (CKFlashText* pText = GetText(text))
-            pText->SetText({});
-}
-
 void CKQ4MenuRecordInfo::WriteAll(u32 a_ui32Player) const
 {
     const CKQ4GameManager& rGame = GetGame();
-    ClearTexts();
+    for (u32 text = k_HeroText; text < k_UnitText; ++text)
+        if (CKFlashText* pText = GetText(text))
+            pText->SetText({});
     ShowPortrait(*this, k_Portrait, m_Entry.m_ui8Character);
     ShowPlayerMarks(*this, k_FirstMark, a_ui32Player);
     Write(GetText(k_HeroText), rGame.m_pCharacterNames, m_Entry.m_ui8Character);

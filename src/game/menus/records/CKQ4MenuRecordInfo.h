@@ -46,14 +46,11 @@ public:
 
 private:
     void Enter();
-    void Leave(u8 a_ui8Next) const;
-    void ClearTexts() const;
     void WriteAll(u32 a_ui32Player) const;
     void WriteRow(u32 a_ui32Category) const;
     void GoOn();
 
     bool m_bFromTable = false;
-    bool m_bIsRead = false; // whoever has signed his record only passes
     bool m_bHasValues = false;
     u8 m_ui8Event = 0;
     CKQ4RecordTable::Entry m_Entry;

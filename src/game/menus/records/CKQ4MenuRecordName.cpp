@@ -37,7 +37,6 @@ void CKQ4MenuRecordName::Update(CKStatePhase a_ePhase, u8)
 void CKQ4MenuRecordName::Enter()
 {
     m_ui32Cursor = 0;
-    m_sName.assign(k_ui32SignatureLength, u'A');
     m_fScale = m_fMostScale;
     m_bGrows = true;
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
@@ -49,9 +48,10 @@ void CKQ4MenuRecordName::Enter()
 
 void CKQ4MenuRecordName::ShowLetters() const
 {
+    const std::u16string& rsName = CKQ4GameManager::Get()->m_EventWay.GetSignature();
     for (u32 i = 0; i < k_ui32SignatureLength; ++i)
         if (CText2d* pLetter = GetBoundObject<CText2d>(k_FirstLetter + i))
-            pLetter->SetString({&m_sName[i], 1});
+            pLetter->SetString({&rsName[i], 1});
 }
 
 void CKQ4MenuRecordName::Pulse()
@@ -71,6 +71,7 @@ void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
 {
     if (a_ePhase != k_AfterRequest)
         return;
+    CKEventWay& rWay = CKQ4GameManager::Get()->m_EventWay;
     const bool bPressed = a_ui8State == CKInterfaceButton::k_Pressed;
     if (a_ui8Widget != k_Done)
     {
@@ -80,12 +81,13 @@ void CKQ4MenuRecordName::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhas
         m_ui32Cursor = ui32Button / 2;
         if (!bPressed)
             return;
-        m_sName[m_ui32Cursor] = StepLetter(m_sName[m_ui32Cursor], ui32Button % 2 != 0);
+        char16_t& rcLetter = rWay.GetSignature()[m_ui32Cursor];
+        rcLetter = StepLetter(rcLetter, ui32Button % 2 != 0);
         ShowLetters();
     }
     else if (bPressed)
     {
-        CKQ4GameManager::Get()->m_EventWay.SignRecord(m_sName);
+        rWay.SignRecord();
         CloseAndGoTo(Screen::k_Record);
     }
 }

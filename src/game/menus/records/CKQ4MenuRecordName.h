@@ -39,7 +39,6 @@ private:
     void ShowLetters() const;
     void Pulse();
 
-    std::u16string m_sName;
     u32 m_ui32Cursor = 0;
     f32 m_fScale = 1.0f;
     bool m_bGrows = false;
