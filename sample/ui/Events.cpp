@@ -220,7 +220,9 @@ void AddExplanation(Screens& r)
     page->m_apFilms[CKHkVarnithGameBase::k_Chariots] = AddFilm(r, "FILMS\\RIDE.MKV", MakeRideFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Arena] = AddFilm(r, "FILMS\\THRESH.MKV", MakeThreshFilm(), pScreen);
     page->m_apFilms[CKHkVarnithGameBase::k_Music] = AddFilm(r, "FILMS\\TUNE.MKV", MakeTuneFilm(), pScreen);
-    page.AddLine(Page::k_Description, 4)->SetFontSize(k_fForTwo);
+    CText2d* pTask = page.AddLine(Page::k_Description, 4);
+    pTask->SetFontSize(k_fForTwo);
+    pTask->m_fScrollInterval = 2.5f; // for whoever has chosen keys with long names
     page.AddLine(Page::k_Attempt);
     page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
 }
@@ -282,7 +284,7 @@ void AddEventPause(Screens& r)
     page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
-    page.AddButton(Page::k_Leave, {u"Main menu", u"Menu principal"});
+    page.AddButton(Page::k_Leave, {u"Back to the menus", u"Retour aux menus"});
     page.AddKey(Page::k_AlsoContinue, MenuAction::k_Back);
     page.AddKey(Page::k_PauseAgain, MenuAction::k_Start);
 }
