@@ -65,6 +65,25 @@ TEST_F(HillBallYard, WhoeverFacesTheTargetHitsItAndNoFriend)
     }
 }
 
+TEST_F(HillBallYard, HasABallAgainSoonAfterAllWereTakenAway)
+{
+    const auto& rMachine = Get<CKHkHeroBallSpawner>();
+    SetFrameRate(15.0f);
+    f32 x = 28.3f;
+    for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
+    {
+        const CKVector3 vSpot = {x += 2.2f, Hill::k_fYards + 0.45f, -8.5f}; // before the yard
+        Begin(vSpot + CKVector3{0, -0.45f, 1.0f}, {0, 0, -1});
+        pBall->SetCarried(false);
+        pBall->Respawn(&vSpot);
+        Go({}, 0.4f);
+        EXPECT_TRUE(pBall->GetController());
+    }
+    Begin({33.0f, Hill::k_fYards, -2.2f}, {-1, 0, 0});
+    Go({}, rMachine.m_fBallLife + 5.0f);
+    EXPECT_TRUE(rMachine.IsReady());
+}
+
 TEST_F(HillBallYard, TheHungryPumpkinLetsNobodyThroughTheDoor)
 {
     constexpr f32 k_fX = 34.5f, k_fDoor = 3.6f;
