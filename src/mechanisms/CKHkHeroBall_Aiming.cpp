@@ -93,8 +93,6 @@ bool CKHkHeroBall::IsWayClear(const CKVector3& a_vPoint) const
     CKRayHit hit;
     if (rCollision.RayCast(vFrom, vRay, hit) && hit.m_fDistance < k_fNearlyThere)
         return false;
-    if (Is(k_PassesUntouched)) // it needs no more room than his eyes
-        return true;
     CKEdgeHit edge;
     return !rCollision.CastSegmentAgainstEdges(vFrom, vRay, m_fRadius, 0.0f, edge) ||
            edge.m_fFraction >= k_fNearlyThere;
