@@ -1,5 +1,6 @@
 #include "contests/CKContestInTurns.h"
 
+#include "core/CKMessage.h"
 #include "core/CKTimer.h"
 #include "game/CKQ4GameManager.h"
 #include "game/GameText.h"
@@ -36,6 +37,15 @@ void CKContestInTurns::Next()
     BeginTurn();
     if (!m_bReading)
         ShowAttempt(m_ui8Attempt, m_ui8Attempts);
+}
+
+i32 CKContestInTurns::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
+{
+    if (a_ui16Message != k_NextAttempt)
+        return CKHkVarnithGameBase::HandleMessage(a_ui16Message, a_rPayload);
+    if (IsRunning())
+        StartCountdown(); // its number has been read
+    return k_Handled;
 }
 
 void CKContestInTurns::OnLevelStart()

@@ -21,6 +21,7 @@ public:
     };
 
     using CKHkVarnithGameBase::CKHkVarnithGameBase;
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     void OnLevelStart() override;
     void Update(const CKTimer& a_rTimer) override;
     bool GetResultMode() const override { return m_ui8Player == 1; }

@@ -61,10 +61,8 @@ i32 CKHkVarnithGameBase::HandleMessage(u16 a_ui16Message, const CKMessagePayload
         return k_Handled;
     case k_Begin:
     case k_TimeUp:
-    case k_NextAttempt:
-        if (m_eStage != Stage::Running)
-            return k_Handled;
-        a_ui16Message == k_Begin ? Begin() : a_ui16Message == k_TimeUp ? OnTimeUp() : OnNextAttempt();
+        if (IsRunning())
+            a_ui16Message == k_Begin ? Begin() : OnTimeUp();
         return k_Handled;
     case k_MsgGetPrompt:
         if (auto* pPrompt = a_rPayload.GetRecord<CKPromptRequest>(); pPrompt && m_pPrompts)

@@ -14,9 +14,6 @@
 #include "contests/CKInputRow.h"
 #include "mechanisms/CKHkMecaBase.h"
 
-#include <optional>
-#include <string_view>
-
 class CKLocTextAccessor;
 class CKQ4GameManager;
 class CKSoundList;
@@ -102,7 +99,6 @@ protected:
     virtual void Prepare() {} // an attempt is due; it ends with StartCountdown or ShowAttempt
     virtual void Begin() {}   // "Go!"
     virtual void OnTimeUp() {}
-    virtual void OnNextAttempt() { StartCountdown(); } // its number has been read
     virtual void Play(const CKContestTime& a_rTime) {} // from SetUp on
     virtual void TidyUp() {}                           // what only this contest has taken
     static constexpr u32 k_ui32NoPrompt = 0xFFFFFFFF;
@@ -111,6 +107,7 @@ protected:
     // --- What they call
     static CKQ4GameManager& Game();
     bool HasGoal() const { return m_fGoal > 0.0f; }
+    bool IsRunning() const { return m_eStage == Stage::Running; }
     void StartCountdown();
     void ShowAttempt(u8 a_ui8Attempt, u8 a_ui8Attempts);
     void TellWinner(u8 a_ui8Player);   // the contest is over as soon as nobody speaks any more

@@ -87,7 +87,6 @@ i32 CKHkVarnithGameChar::HandleMessage(u16 a_ui16Message, const CKMessagePayload
     switch (a_ui16Message)
     {
     case k_MsgHeroRelease: // they belong to the carts
-    case k_NextAttempt:    // there is but one
         return k_NotHandled;
     case k_MsgRun:
     case k_MsgHoldOn:

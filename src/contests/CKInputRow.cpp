@@ -50,13 +50,6 @@ void CKInputRow::SetPlayer(u32 a_ui32Player)
         m_pBlock->SetPlayer(a_ui32Player == 0);
 }
 
-void CKInputRow::SetHidden(bool a_bHidden)
-{
-    for (CKInputIconNodeFx* pIcon : m_apIcons)
-        if (pIcon)
-            pIcon->SetHidden(a_bHidden);
-}
-
 void CKInputRow::MoveTo(const CKVector3& a_vMiddle)
 {
     m_Layout.m_vMiddle = a_vMiddle;

@@ -29,7 +29,6 @@ public:
     void Show(CKBaseObject& a_rOwner, u32 a_ui32Block, std::span<CKInputIconFxData* const> a_apIcons,
               const Layout& a_rLayout);
     void SetPlayer(u32 a_ui32Player); // whose turn it is, until it is hidden
-    void SetHidden(bool a_bHidden);   // it listens all the same
     void MoveTo(const CKVector3& a_vMiddle);
     void Hide(const CKBaseObject& a_rOwner); // and nobody listens any more
     bool IsShown() const { return m_pBlock != nullptr; }
