@@ -398,7 +398,7 @@ CKVector3 CKHkVarnithGameJavelin::GetFlightPoint(f32 a_fTime) const
 void CKHkVarnithGameJavelin::BeginFlight()
 {
     m_eState = State::Flies;
-    m_bLanded = false;
+    m_bLanded = m_bNearGround = false;
     m_fTime = 0.0f;
     m_vJavelin = m_vLaunch;
     m_View.SetFieldOfView(m_fFlightLens);
