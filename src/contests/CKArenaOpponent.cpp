@@ -93,6 +93,8 @@ bool CKArenaOpponent::KeepsTarget()
 
 void CKArenaOpponent::Update(const CKContestTime& a_rTime)
 {
+    if (!m_pHero)
+        return;
     switch (m_eState)
     {
     case State::Seek:

@@ -67,7 +67,6 @@ public:
     void Begin(CKHeroAccess& a_rHero, const CKHeroAccess& a_rPlayer, const CKArenaPillar& a_rPillar,
                const Tuning& a_rTuning, u8 a_ui8Difficulty);
     void End() { m_pHero = nullptr; }
-    bool IsPlaying() const { return m_pHero; }
     void Update(const CKContestTime& a_rTime);
 
 private:

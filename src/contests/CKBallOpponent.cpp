@@ -156,6 +156,8 @@ void CKBallOpponent::Approach(CKHkHeroBall& a_rBall)
 
 void CKBallOpponent::Update(f32 a_fSeconds)
 {
+    if (!m_pHero)
+        return;
     const bool bArrived = m_pHero->UpdateOwnerDirectMove();
     switch (m_eState)
     {

@@ -74,7 +74,7 @@ void CKHkVarnithGameArena::Activate()
 void CKHkVarnithGameArena::SetUp()
 {
     m_bRunning = false;
-    m_Computers.End();
+    m_Computer.End();
     m_Pillar.Hide();
     m_Heroes.SetFree(false);
     if (auto* pHeroes = CastTo<CKGrpQ4Hero>(CKGrpHeroBase::Get()))
@@ -101,14 +101,10 @@ void CKHkVarnithGameArena::Prepare()
 void CKHkVarnithGameArena::Begin()
 {
     m_bRunning = true;
-    m_Heroes.SetFree(!m_Computers.m_bForBoth);
+    m_Heroes.SetFree(true);
     ProtectHeroes(true);
-    for (const u32 player : {0, 1})
-    {
-        CKHeroAccess *pHero = m_Heroes.Get(player), *pRival = m_Heroes.Get(1 - player);
-        if (m_Computers.ArePlaying(m_Heroes, player) && pHero && pRival)
-            m_Computers.m_aPlayers[player].Begin(*pHero, *pRival, m_Pillar, m_Opponent, m_ui8Difficulty);
-    }
+    if (!m_Heroes.AreForTwo())
+        m_Computer.Begin(*m_Heroes.Get(1), *m_Heroes.Get(0), m_Pillar, m_Opponent, m_ui8Difficulty);
     Game().StartEventTimer(m_fTimeLimit);
     m_Started.Send(this);
 }
@@ -118,7 +114,7 @@ void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
     if (!m_bRunning)
         return;
     CommentOnLead();
-    m_Computers.Update(a_rTime);
+    m_Computer.Update(a_rTime);
     m_Pillar.Advance(a_rTime.m_fGame);
     RunCombos(a_rTime.m_fGame);
     TakeFalls();
@@ -127,7 +123,7 @@ void CKHkVarnithGameArena::Play(const CKContestTime& a_rTime)
 void CKHkVarnithGameArena::TidyUp()
 {
     m_bRunning = false;
-    m_Computers.End();
+    m_Computer.End();
     m_Pillar.Hide();
     ProtectHeroes(false);
     if (auto* pHeroes = CastTo<CKGrpQ4Hero>(CKGrpHeroBase::Get()))
@@ -226,7 +222,7 @@ void CKHkVarnithGameArena::TakeFall(u32 a_ui32Player)
         return End();
     }
     Score(a_ui32Player, k_SecondsUp, std::floor(m_fTimeLimit - Game().GetEventTimer()));
-    m_Computers.m_aPlayers[a_ui32Player].End();
+    m_Computer.End();
 }
 
 // Somebody has fallen: from now on the picture needn't show both.
@@ -256,7 +252,7 @@ void CKHkVarnithGameArena::End()
     m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 0 : 1].Send(this);
     if (!m_Voice.IsSaying(k_Fell))
         m_Heroes.AreForTwo() ? SayOne(k_Ahead) : SpeakOfLead(ahead > 0);
-    m_Computers.End();
+    m_Computer.End();
     m_Heroes.SetFree(false);
     TellWinner(ahead >= 0 ? 0 : 1);
 }

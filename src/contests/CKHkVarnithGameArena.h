@@ -5,7 +5,6 @@
 
 #include "contests/CKArenaOpponent.h"
 #include "contests/CKArenaPillar.h"
-#include "contests/CKContestComputers.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "events/CKEventList.h"
 #include "hero/CKHeroActions.h"
@@ -49,8 +48,6 @@ public:
     CKEventList m_BothFallen;
     u16 m_ui16CommentStep = 60; // points
 
-    CKContestComputers<CKArenaOpponent> m_Computers;
-
 protected:
     void SetUp() override;
     void Prepare() override;
@@ -79,6 +76,7 @@ private:
     void SayOne(Comment a_eFirst);
     void End();
 
+    CKArenaOpponent m_Computer;
     bool m_bRunning = false;
     std::array<Fighter, 2> m_aFighters;
     i32 m_i32CommentMark = 0; // the first player's lead when somebody spoke last

@@ -73,7 +73,7 @@ void CKHkVarnithGameFrog::AfterLoad(CKLoadContext a_eContext)
 void CKHkVarnithGameFrog::SetUp()
 {
     m_bRunning = m_bWatched = false;
-    m_Computers.End();
+    m_Computer.End();
     m_Heroes.SetFree(false);
     HideBalls();
     ResetView();
@@ -100,23 +100,19 @@ void CKHkVarnithGameFrog::Begin()
     m_Started.Send(this);
     Game().StartEventTimer(m_fTimeLimit);
     FillPools();
-    m_Heroes.SetFree(!m_Computers.m_bForBoth);
-    const CKVector3 vNet = FlattenXZ((m_aPools[0].m_vMiddle + m_aPools[1].m_vMiddle) * 0.5f);
-    for (const u32 player : {0, 1})
-        if (CKHeroAccess* pHero = m_Computers.ArePlaying(m_Heroes, player) ? m_Heroes.Get(player) : nullptr)
-        {
-            const u32 side = GetSide(pHero->GetPosition());
-            const CKBallPool &rOwn = m_aPools[side], &rOther = m_aPools[1 - side];
-            m_Computers.m_aPlayers[player].Begin(*pHero, {&rOwn, GetLevelWay(rOwn.m_vMiddle, rOther.m_vMiddle), vNet},
-                                                 m_apBalls, m_Opponent, GetRow(m_Opponent.m_aRows));
-        }
+    m_Heroes.SetFree(true);
+    if (!PlaysAgainstComputer())
+        return;
+    const CKVector3 &vOther = m_aPools[0].m_vMiddle, &vOwn = m_aPools[1].m_vMiddle;
+    m_Computer.Begin(*m_Heroes.Get(1), {&m_aPools[1], GetLevelWay(vOwn, vOther), FlattenXZ((vOwn + vOther) * 0.5f)},
+                     m_apBalls, m_Opponent, GetRow(m_Opponent.m_aRows));
 }
 
 void CKHkVarnithGameFrog::Play(const CKContestTime& a_rTime)
 {
     if (m_bRunning)
     {
-        m_Computers.Update(a_rTime.m_fGame);
+        m_Computer.Update(a_rTime.m_fGame);
         CountThrows();
         CountBalls();
         CommentOnLead();
@@ -132,7 +128,7 @@ void CKHkVarnithGameFrog::Play(const CKContestTime& a_rTime)
 void CKHkVarnithGameFrog::TidyUp()
 {
     m_bRunning = m_bWatched = false;
-    m_Computers.End();
+    m_Computer.End();
     HideBalls();
     HoldHeroesBack(false);
 }
@@ -315,7 +311,7 @@ void CKHkVarnithGameFrog::OnTimeUp()
         Comment(ahead > 0);
     else
         m_Voice.Say(k_Ahead);
-    m_Computers.End();
+    m_Computer.End();
     m_Heroes.SetFree(false);
     TellWinner(ahead >= 0 ? 0 : 1);
 }

@@ -4,7 +4,6 @@
 // among them: send them back before they go off.
 
 #include "contests/CKBallOpponent.h"
-#include "contests/CKContestComputers.h"
 #include "contests/CKGameBalls.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "core/CKApproach.h"
@@ -61,8 +60,6 @@ public:
     CKEventList m_Started;
     u8 m_ui8CommentStep = 3; // frogs
 
-    CKContestComputers<CKBallOpponent> m_Computers;
-
 protected:
     void SetUp() override;
     void Prepare() override;
@@ -91,6 +88,7 @@ private:
     void ShowView(f32 a_fSeconds);
     void HoldHeroesBack(bool a_bOn) const;
 
+    CKBallOpponent m_Computer;
     std::vector<CKHkHeroBall*> m_apBalls; // frogs first
     bool m_bRunning = false;
     bool m_bWatched = false;

@@ -61,7 +61,7 @@ void CKHkVarnithGameMusicalFight::SetUp()
 void CKHkVarnithGameMusicalFight::Gather()
 {
     m_bRunning = m_bCompleted = false;
-    m_Computers.End();
+    m_Computer.End();
     StopOrgans();
     m_Heroes.SetFree(false);
     m_Heroes.ReturnToStart();
@@ -104,7 +104,7 @@ void CKHkVarnithGameMusicalFight::Begin()
 {
     m_bRunning = true;
     Game().StartEventTimer(m_fTimeLimit);
-    m_Heroes.SetFree(!m_Computers.m_bForBoth);
+    m_Heroes.SetFree(true);
     const CKMusicOpponent::Row& rRow = GetRow(m_aRows);
     for (const u32 player : {0, 1})
     {
@@ -113,8 +113,8 @@ void CKHkVarnithGameMusicalFight::Begin()
             continue;
         m_apOrgans[player]->StartSequence(this, pHero);
         m_apOrgans[player]->m_ui8MissPenalty = rRow.m_ui8MissPenalty;
-        if (m_Computers.ArePlaying(m_Heroes, player))
-            m_Computers.m_aPlayers[player].Begin(*pHero, *m_apOrgans[player], m_avSpots, rRow);
+        if (player == 1 && !m_Heroes.AreForTwo())
+            m_Computer.Begin(*pHero, *m_apOrgans[player], m_avSpots, rRow);
     }
 }
 
@@ -125,14 +125,14 @@ void CKHkVarnithGameMusicalFight::Play(const CKContestTime& a_rTime)
         return End();
     if (!m_bRunning)
         return;
-    m_Computers.Update(a_rTime.m_fGame);
+    m_Computer.Update(a_rTime.m_fGame);
     TakeFalls();
 }
 
 void CKHkVarnithGameMusicalFight::TidyUp()
 {
     m_bRunning = m_bCompleted = false;
-    m_Computers.End();
+    m_Computer.End();
     StopOrgans();
     for (const u32 player : {0, 1})
         if (CKHeroAccess* pHero = m_Heroes.Get(player))
@@ -221,8 +221,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
         if (m_aMusicians[player].m_bFallen || m_Heroes.GetPoint(player).y > m_vStage.y)
             continue;
         m_aMusicians[player].m_bFallen = true;
-        const f32 left = std::floor(Game().GetEventTimer());
-        const bool bLosesAll = player == 0 && !m_Heroes.AreForTwo() && m_Computers.m_aPlayers[1].IsPlaying();
+        const bool bLosesAll = player == 0 && m_Computer.IsPlaying();
         LeaveStage(player);
         if (bLosesAll)
         {
@@ -232,8 +231,7 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
             m_Results.At(1, k_RoundsWon) = 1.0f;
             return End();
         }
-        m_Results.At(player, k_Time) = left;
-        m_Computers.m_aPlayers[player].End();
+        m_Computer.End();
     }
     if (!m_aMusicians[0].m_bFallen || !m_aMusicians[1].m_bFallen)
         return;
@@ -256,7 +254,7 @@ void CKHkVarnithGameMusicalFight::OnTimeUp()
 void CKHkVarnithGameMusicalFight::StopPlaying()
 {
     m_bRunning = false;
-    m_Computers.End();
+    m_Computer.End();
     m_Heroes.SetFree(false);
     m_Over.Send(this);
 }

@@ -3,7 +3,6 @@
 // Two play the same melody, each at an organ of his own, on the hats of those who come to fight. Whoever has played it
 // whole has won.
 
-#include "contests/CKContestComputers.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "contests/CKMusicOpponent.h"
 #include "events/CKEventList.h"
@@ -45,8 +44,6 @@ public:
     CKEventList m_Prepared;
     CKEventList m_BothFallen;
 
-    CKContestComputers<CKMusicOpponent> m_Computers;
-
 protected:
     void SetUp() override;
     void Prepare() override;
@@ -72,6 +69,7 @@ private:
     void End();
     void StopOrgans() const;
 
+    CKMusicOpponent m_Computer;
     bool m_bRunning = false;
     bool m_bCompleted = false; // it is heard once more, then that was it
     u8 m_ui8Melody = 255;

@@ -29,6 +29,8 @@ void CKMusicOpponent::Begin(CKHeroAccess& a_rHero, const CKHkQ4SoundActivator& a
 
 void CKMusicOpponent::Update(f32 a_fSeconds)
 {
+    if (!m_pHero)
+        return;
     if (m_pOrgan->GetCurrentGroup() >= CKHkQ4SoundActivator::k_ui32Groups)
         return m_pTarget ? Drop() : Stand(); // it doesn't listen
     switch (m_eState)

@@ -4,9 +4,6 @@
 #include "contests/CKHkVarnithGameArena.h"
 #include "contests/CKHkVarnithGameChar.h"
 #include "contests/CKHkVarnithGameMusicalFight.h"
-#include "core/CKAngles.h"
-#include "enemies/CKGrpQ4Enemy.h"
-#include "enemies/CKHkQ4Enemy.h"
 #include "game/CKScreens.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "render/CKGraphic.h"
@@ -27,13 +24,15 @@ ContestPlay::ContestPlay(u32 a_ui32Games, u8 a_ui8Difficulty, const Skill& a_rSk
     , m_ui32LastEvent(a_ui32LastEvent)
     , m_eSides(a_eSides)
     , m_ui32Event(a_ui32FirstEvent)
-    , m_Buttons(0, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
-    , m_OthersButtons(1, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)
+    , m_aButtons{ContestPlayer(0, a_rSkill.m_fPerSecond, a_rSkill.m_fLate),
+                 ContestPlayer(1, a_rSkill.m_fPerSecond, a_rSkill.m_fLate)}
+    , m_aBrawls{BrawlPlayer(0, a_rSkill.m_fPerSecond, a_rSkill.m_fReaction, a_rSkill.m_fErrs),
+                BrawlPlayer(1, a_rSkill.m_fPerSecond, a_rSkill.m_fReaction, a_rSkill.m_fErrs)}
     , m_Ride(a_rSkill.m_fReaction, a_rSkill.m_fErrs, a_rSkill.m_eRides)
 {
     constexpr f32 k_fUnsteady = 0.3f;
-    for (ContestPlayer* pButtons : {&m_Buttons, &m_OthersButtons})
-        pButtons->SetUnsteady(k_fUnsteady);
+    for (ContestPlayer& rButtons : m_aButtons)
+        rButtons.SetUnsteady(k_fUnsteady);
 }
 
 // Drawing takes most of the time, so few frames are. Who isn't seen hardly fights, and who is never drawn stands still.
@@ -72,8 +71,11 @@ const char* ContestPlay::Act(f32 a_fSeconds)
     }
     if (pGame->GetScreen() == Screen::k_InPlay)
         return pGame->m_EventWay.IsPlaying() ? Play(a_fSeconds) : nullptr;
-    m_Keys.LetGo();
-    m_Frogs.LetGo();
+    for (const u32 player : {0, 1})
+    {
+        m_aFrogs[player].LetGo();
+        m_aBrawls[player].LetGo();
+    }
     m_Ride.LetGo();
     if (pGame->GetScreen() == Screen::k_VarnithProgress && !std::exchange(m_bCounted, true))
         if (const char* szFault = Count())
@@ -148,39 +150,50 @@ const char* ContestPlay::Play(f32 a_fSeconds)
     m_fMissing = m_eSides == Sides::Equals && IsSomethingMissing(*pContest) ? m_fMissing + a_fSeconds : 0.0f;
     if (m_fMissing > k_fMissingFor)
         return "balls, enemies, notes or pieces of the track are missing";
+    if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest); pFrogs && !pFrogs->HasToldWinner())
+        for (const u32 player : {0, 1})
+            if (!pFrogs->m_aPools[player].Contains(pFrogs->m_Heroes.GetPoint(player) + k_vWorldUp))
+                return "somebody has left his pool";
     if (m_eSides == Sides::Equals)
         return LetEqualsPlay(*pContest, a_fSeconds), nullptr;
-    const bool bFree = !pHero->GetOwner();
-    if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest);
-        pFrogs && !pFrogs->HasToldWinner() && !pFrogs->m_aPools[0].Contains(pHero->GetPosition() + k_vWorldUp))
-        return "somebody has left his pool";
-    if (const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(pContest))
-        bFree ? m_Frogs.Act(*pFrogs, *pHero, a_fSeconds, m_Skill.m_fReaction) : m_Frogs.LetGo();
-    else if (const auto* pArena = CastTo<CKHkVarnithGameArena>(pContest))
-        bFree ? Brawl(*pHero, pArena->m_Pillar.m_vCentre, CKHkQ4Enemy::k_ui32NoLight, a_fSeconds) : m_Keys.LetGo();
-    else if (const auto* pTune = CastTo<CKHkVarnithGameMusicalFight>(pContest))
-        bFree ? Brawl(*pHero, pTune->m_vStage, pTune->m_apOrgans[0]->GetCurrentGroup(), a_fSeconds) : m_Keys.LetGo();
-    else if (const auto* pRide = CastTo<CKHkVarnithGameChar>(pContest))
+    if (const auto* pRide = CastTo<CKHkVarnithGameChar>(pContest))
         m_Ride.Act(*pRide, a_fSeconds);
-    else
-        m_Buttons.Act(a_fSeconds);
+    else if (!PlayFight(*pContest, 0, a_fSeconds))
+        m_aButtons[0].Act(a_fSeconds);
     return nullptr;
+}
+
+bool ContestPlay::PlayFight(const CKHkVarnithGameBase& a_rContest, u32 a_ui32Player, f32 a_fSeconds)
+{
+    const CKHeroAccess& rHero = *a_rContest.m_Heroes.Get(a_ui32Player);
+    FrogPlayer& rFrogs = m_aFrogs[a_ui32Player];
+    BrawlPlayer& rBrawl = m_aBrawls[a_ui32Player];
+    const auto* pFrogs = CastTo<CKHkVarnithGameFrog>(&a_rContest);
+    const auto* pArena = CastTo<CKHkVarnithGameArena>(&a_rContest);
+    const auto* pTune = CastTo<CKHkVarnithGameMusicalFight>(&a_rContest);
+    if (rHero.GetOwner()) // he isn't free
+    {
+        rFrogs.LetGo();
+        rBrawl.LetGo();
+    }
+    else if (pFrogs)
+        rFrogs.Act(*pFrogs, rHero, a_fSeconds, m_Skill.m_fReaction);
+    else if (pArena)
+        rBrawl.Act(rHero, pArena->m_Pillar.m_vCentre, CKHkQ4Enemy::k_ui32NoLight, a_fSeconds);
+    else if (pTune)
+        rBrawl.Act(rHero, pTune->m_vStage, pTune->m_apOrgans[a_ui32Player]->GetCurrentGroup(), a_fSeconds);
+    return pFrogs || pArena || pTune;
 }
 
 void ContestPlay::LetEqualsPlay(CKHkVarnithGameBase& a_rContest, f32 a_fSeconds)
 {
-    if (auto* pFrogs = CastTo<CKHkVarnithGameFrog>(&a_rContest))
-        pFrogs->m_Computers.m_bForBoth = true;
-    else if (auto* pArena = CastTo<CKHkVarnithGameArena>(&a_rContest))
-        pArena->m_Computers.m_bForBoth = true;
-    else if (auto* pTune = CastTo<CKHkVarnithGameMusicalFight>(&a_rContest))
-        pTune->m_Computers.m_bForBoth = true;
-    else if (const auto* pRide = CastTo<CKHkVarnithGameChar>(&a_rContest))
+    if (const auto* pRide = CastTo<CKHkVarnithGameChar>(&a_rContest))
         for (CKHkChar* pCart : pRide->m_apChariots)
             pCart->SetDriven(true);
     else
-        for (ContestPlayer* pButtons : {&m_Buttons, &m_OthersButtons})
-            pButtons->Act(a_fSeconds);
+        for (const u32 player : {0, 1})
+            if (!PlayFight(a_rContest, player, a_fSeconds))
+                m_aButtons[player].Act(a_fSeconds);
 }
 
 // Just now: a ball flies about, and enemies come one by one.
@@ -204,9 +217,10 @@ bool ContestPlay::IsSomethingMissing(const CKHkVarnithGameBase& a_rContest)
     return std::ranges::any_of(std::array{0u, 1u},
                                [&](u32 a_ui32Player)
                                {
-                                   return !FindFoe(*a_rContest.m_Heroes.Get(a_ui32Player),
-                                                   pTune ? pTune->m_apOrgans[a_ui32Player]->GetCurrentGroup()
-                                                         : CKHkQ4Enemy::k_ui32NoLight);
+                                   return !BrawlPlayer::FindFoe(*a_rContest.m_Heroes.Get(a_ui32Player),
+                                                                pTune
+                                                                    ? pTune->m_apOrgans[a_ui32Player]->GetCurrentGroup()
+                                                                    : CKHkQ4Enemy::k_ui32NoLight);
                                });
 }
 
@@ -222,39 +236,4 @@ bool ContestPlay::IsTrackBroken(const CKHkVarnithGameChar& a_rRide)
     const f32 length = afPlaces.empty() ? 0.0f : afPlaces.back() - afPlaces.front();
     return afPlaces.size() != CKHkVarnithGameChar::k_PieceCount ||
            std::abs(length - CKHkVarnithGameChar::k_fPieceLength * f32(afPlaces.size() - 1)) > 0.1f;
-}
-
-CKHkQ4Enemy* ContestPlay::FindFoe(const CKHeroAccess& a_rHero, u32 a_ui32Light)
-{
-    CKHkQ4Enemy* pNearest = nullptr;
-    for (CKHkEnemyBase* pActive : CKGrpQ4Enemy::Get()->GetActiveEnemies())
-        if (auto* pEnemy = CastTo<CKHkQ4Enemy>(pActive);
-            pEnemy && pEnemy->IsTargetable() &&
-            (a_ui32Light >= CKHkQ4Enemy::k_ui32NoLight || pEnemy->m_ui32LightState == a_ui32Light) &&
-            (!pNearest || DistanceXZ(pEnemy->m_vPosition, a_rHero.GetPosition()) <
-                              DistanceXZ(pNearest->m_vPosition, a_rHero.GetPosition())))
-            pNearest = pEnemy;
-    return pNearest;
-}
-
-// He goes to the next one that fits and strikes, and keeps away from the edge.
-void ContestPlay::Brawl(const CKHeroAccess& a_rHero, const CKVector3& a_vMiddle, u32 a_ui32Light, f32 a_fSeconds)
-{
-    constexpr f32 k_fReach = 1.5f, k_fSafe = 7.6f, k_fTap = 0.06f;
-    if ((m_fLook -= a_fSeconds) <= 0.0f)
-    {
-        m_fLook = m_Skill.m_fReaction;
-        m_pFoe = FindFoe(a_rHero, Draw() < m_Skill.m_fErrs ? CKHkQ4Enemy::k_ui32NoLight : a_ui32Light);
-    }
-    const CKVector3 vHero = a_rHero.GetPosition();
-    const bool bAtEdge = DistanceXZ(vHero, a_vMiddle) > k_fSafe;
-    const CKVector3 vWay = bAtEdge  ? GetLevelWay(vHero, a_vMiddle)
-                           : m_pFoe ? GetLevelWay(vHero, m_pFoe->m_vPosition)
-                                    : CKVector3();
-    const bool bNear = !bAtEdge && m_pFoe && DistanceXZ(vHero, m_pFoe->m_vPosition) < k_fReach;
-    const bool bFaces = DotVector3(vWay, a_rHero.GetDirection()) > 0.8f;
-    m_Keys.Steer(bNear && bFaces ? CKVector3() : vWay);
-    if ((m_fBlow -= a_fSeconds) <= -k_fTap || !bNear)
-        m_fBlow = bNear ? 2.0f / m_Skill.m_fPerSecond : 0.0f;
-    m_Keys.Hold(Key::F, bNear && bFaces && m_fBlow <= 0.0f);
 }

@@ -1,16 +1,14 @@
 #pragma once
 
 // Somebody plays every contest again and again against the computer, by the keys and as well as most people do. Or two
-// who are equally good play each other: computers, where the contest has them. Each has to end in time, with a winner
-// who fits the numbers that are shown, and with everything that it is played with.
+// who are equally good play each other; only the carts of the ride drive themselves then. Each has to end in time, with
+// a winner who fits the numbers that are shown, and with everything that it is played with.
 
+#include "tests/contests/BrawlPlayer.h"
 #include "tests/contests/ContestPlayer.h"
 #include "tests/contests/FrogPlayer.h"
 #include "tests/contests/RidePlayer.h"
 
-#include <random>
-
-class CKHkQ4Enemy;
 class CKHkVarnithGameChar;
 
 class ContestPlay
@@ -57,11 +55,9 @@ private:
     const char* Count();
     const char* Play(f32 a_fSeconds);
     void LetEqualsPlay(CKHkVarnithGameBase& a_rContest, f32 a_fSeconds);
+    bool PlayFight(const CKHkVarnithGameBase& a_rContest, u32 a_ui32Player, f32 a_fSeconds); // false: it is no fight
     static bool IsSomethingMissing(const CKHkVarnithGameBase& a_rContest);
     static bool IsTrackBroken(const CKHkVarnithGameChar& a_rRide);
-    void Brawl(const CKHeroAccess& a_rHero, const CKVector3& a_vMiddle, u32 a_ui32Light, f32 a_fSeconds);
-    static CKHkQ4Enemy* FindFoe(const CKHeroAccess& a_rHero, u32 a_ui32Light);
-    f32 Draw() { return std::uniform_real_distribution(0.0f, 1.0f)(m_Random); }
 
     const u32 m_ui32Games;
     const u8 m_ui8Difficulty;
@@ -78,13 +74,8 @@ private:
     f32 m_fPage = 0.0f;
     bool m_bKeyDown = false;
 
-    ContestPlayer m_Buttons;
-    ContestPlayer m_OthersButtons;
-    FrogPlayer m_Frogs;
+    std::array<ContestPlayer, 2> m_aButtons; // by player
+    std::array<FrogPlayer, 2> m_aFrogs = {FrogPlayer(0), FrogPlayer(1)};
+    std::array<BrawlPlayer, 2> m_aBrawls;
     RidePlayer m_Ride;
-    SteeringKeys m_Keys;
-    CKHkQ4Enemy* m_pFoe = nullptr;
-    f32 m_fLook = 0.0f; // until he chooses anew
-    f32 m_fBlow = 0.0f;
-    std::minstd_rand m_Random{54};
 };

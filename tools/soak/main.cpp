@@ -9,12 +9,13 @@
 //     games of each event against the computer, and prints how often he has won. In the ride, skill
 //     3 only leaps, and 4 only shoves
 //     soak DATA rivals GAMES [DIFFICULTY [RATE [FIRST LAST]]]    two who are equally good play each other, at so many
-//     frames a second: computers, where the event has them. Fails when one side wins too often
+//     frames a second. Fails when one side wins too often
 //     soak FOLDER court SECONDS [SEED [RATE]]    the same two among the mechanisms of the practice green, whose sector
 //     comes and goes. Their world is written to the folder
 //     soak DATA view ROUNDS [valleys|hill|road [PLAYERS [SEED [FROM TO]]]]    one or two players go the story's whole
 //     road, or the metres FROM to TO; tells what becomes of the view, and where. Pictures of that come into $PICTURES
 //
+// With $PICTURES, a folder, contests are filmed: two pictures a second.
 // The friends' saved games, their diary and, if something goes wrong, the last picture lie in $GAME_DOCUMENTS.
 
 #include "audio/CKAudioDevice.h"
@@ -53,7 +54,7 @@
 
 namespace
 {
-constexpr platform::Size k_WindowSize = {256, 144};
+platform::Size s_WindowSize = {256, 144};
 constexpr i32 k_i32Level = 1;
 constexpr i32 k_i32MenuLevel = 0;
 constexpr i32 k_i32StartSector = 1;
@@ -121,6 +122,7 @@ private:
     static bool PlayUntil(Predicate a_IsOver);
     void RunFrame();
     void Look(f32 a_fSeconds, bool a_bDrawn);
+    static void SavePicture(const std::filesystem::path& a_rFile);
     [[noreturn]] static void Fail(const char* a_szFault);
     void Meddle();
     bool Finish();
@@ -240,11 +242,18 @@ bool Soak::PlayTogether(f32 a_fSeconds, std::optional<u32> a_Seed, u32 a_ui32Fra
 bool Soak::PlayContests(ContestPlay a_Player, u32 a_ui32FrameRate)
 {
     CKAudioDevice::SetKind(audio::Output::Kind::Loopback);
+    constexpr u32 k_ui32FramesPerPicture = 16; // those are drawn
+    const char* szPictures = std::getenv("PICTURES");
+    u32 ui32Frames = 0;
     const FriendsTime time(a_ui32FrameRate,
                            [&](f32 a_fFrame)
                            {
                                if (!Pages().m_pGameManager)
                                    return;
+                               char szName[16];
+                               std::snprintf(szName, sizeof(szName), "%06u.png", ui32Frames);
+                               if (szPictures && ui32Frames++ % k_ui32FramesPerPicture == 0)
+                                   SavePicture(std::filesystem::path(szPictures) / szName);
                                if (const char* szFault = a_Player.Act(a_fFrame)) // who isn't drawn hardly fights
                                    Fail(szFault);
                            });
@@ -287,15 +296,20 @@ void Soak::Look(f32 a_fSeconds, bool a_bDrawn)
     m_Frames.BeginFrame();
 }
 
+void Soak::SavePicture(const std::filesystem::path& a_rFile)
+{
+    const std::optional<gfx::Image> picture = gfx::GetShownPicture();
+    if (!picture)
+        return;
+    const std::vector<u8> aPng = gfx::EncodePng(*picture);
+    std::ofstream(a_rFile, std::ios::binary)
+        .write(reinterpret_cast<const char*>(aPng.data()), std::streamsize(aPng.size()));
+}
+
 void Soak::Fail(const char* a_szFault)
 {
     std::puts(a_szFault);
-    if (const std::optional<gfx::Image> picture = gfx::GetShownPicture())
-    {
-        const std::vector<u8> aPng = gfx::EncodePng(*picture);
-        std::ofstream(platform::GetDocumentsFolder() / "picture.png", std::ios::binary)
-            .write(reinterpret_cast<const char*>(aPng.data()), std::streamsize(aPng.size()));
-    }
+    SavePicture(platform::GetDocumentsFolder() / "picture.png");
     std::fflush(nullptr);
     std::_Exit(1); // nothing can be unwound from the middle of a frame
 }
@@ -341,8 +355,8 @@ bool Soak::Finish()
 bool StartProgram()
 {
     CKAppConfig& rConfig = GetAppConfig();
-    rConfig.m_i32Width = k_WindowSize.width;
-    rConfig.m_i32Height = k_WindowSize.height;
+    rConfig.m_i32Width = s_WindowSize.width;
+    rConfig.m_i32Height = s_WindowSize.height;
     rConfig.m_bFullScreen = false;
     const bool bStarted = CreateMainWindow(rConfig, *platform::CreateDesktop()) && InitEngine(rConfig) == 1;
     for (const i32 i32Signal : {SIGINT, SIGTERM})
@@ -372,8 +386,11 @@ int main(int a_i32Count, char** a_aszArguments)
         return 2;
     }
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
-    if (bContests || (sRun == "view" && !std::getenv("PICTURES")))
-        setenv("GALLIUM_NOOP", "1", 0); // nobody sees the pictures: the driver drops them, and every frame can be drawn
+    const bool bSeen = std::getenv("PICTURES");
+    if ((bContests || sRun == "view") && !bSeen)
+        setenv("GALLIUM_NOOP", "1", 0); // the driver drops the pictures, and every frame can be drawn
+    if (bContests && bSeen)
+        s_WindowSize = {960, 540};
     InitCore();
     if (sRun == "court")
         CourtPlay::WriteCourt(a_aszArguments[1]);
