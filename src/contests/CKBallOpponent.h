@@ -22,10 +22,10 @@ public:
     {
         f32 m_fNetHeight = 1.0f;
         f32 m_fPickHeight = 1.2f; // of balls that he runs to, in the world
-        std::array<Row, 3> m_aRows = {{{1, 0, 0.7f, 30}, {0.105f, 0.89f, 0.155f, 12.2f}, {0.1f, 0.9f, 0.15f, 12}}};
+        std::array<Row, 3> m_aRows = {{{0.3f, 0.8f, 0.5f, 30}, {0.1f, 0.9f, 0.15f, 12.2f}, {0, 1, 0, 12}}};
         f32 m_fBallWeight = 1.0f; // of places to wait at
         f32 m_fDistanceWeight = 0.3f;
-        f32 m_fTurnTime = 1.0f;
+        f32 m_fTurnTime = 0.72f;
         f32 m_fPickRange = 4.0f; // after a throw
     };
     struct Field
@@ -38,7 +38,6 @@ public:
     void Begin(CKHeroAccess& a_rHero, const Field& a_rField, std::span<CKHkHeroBall* const> a_apBalls,
                const Tuning& a_rTuning, const Row& a_rRow); // all of them stay
     void End() { m_pHero = nullptr; }
-    bool IsPlaying() const { return m_pHero; }
     void Update(f32 a_fSeconds);
 
 private:
