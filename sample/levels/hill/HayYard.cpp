@@ -169,7 +169,8 @@ HayYards::HayYards(Workshop& a_rShop, HayBales& a_rBales)
                  &a_rBales.AddTall(Place{{33.5f, Hill::k_fYards, k_fSecondRow}})};
     PutMark(rStage, k_fAtFirstMark, k_fFirstRow);
     PutMark(rStage, k_fAtSecondMark, k_fSecondRow);
-    for (const CKVector3& v : {CKVector3{31.4f, 0, -18.6f}, {30.2f, 0, -9.7f}})
+    // Where nobody stands who wants to take hold of a bale: both are done with the same key.
+    for (const CKVector3& v : {CKVector3{30.2f, 0, -19.6f}, {30.2f, 0, -9.7f}})
         a_rBales.BringHome(AddYardLever(v, home), m_apBales);
     for (CKHkDoor* pDoor : m_apDoors)
         m_rTask.m_aChanges.push_back({pDoor, k_ui32Enabled, 0, 1});
