@@ -113,7 +113,8 @@ Place AddLakeStage(Shore& a_rShore)
 void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside)
 {
     CKGrpQ4Hero& rHeroes = *a_rShop.m_rLevel.m_pGameManager->GetHeroGroup();
-    rHeroes.m_fAutoFocusDistance = 2.0f * k_fStageRadius + 2.0f; // from one end to the other, nobody is held back
+    rHeroes.m_fPlayersReach = 0.0f;                              // nobody is held back
+    rHeroes.m_fAutoFocusDistance = 2.0f * k_fStageRadius + 2.0f; // and the view goes on showing both
     for (const CKCameraSector* pSector : a_rShop.m_rLevel.GetService<CKSrvCamera>()->m_apSectors)
         pSector->m_apCameras.front()->m_ui32Flags |= CKCamera::k_KeepsTarget; // it shows the whole stage, and both
     StartFaceToFace(a_rShop, a_rMiddle.m_vPoint, a_fAside);
