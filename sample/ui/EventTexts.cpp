@@ -76,18 +76,20 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {700, 830, 950},
      {17, 23, 29}},
     {{u"Brawl in Tune", u"Rixe en musique"},
-     {u"The big note has a colour. With #$3#, strike a scarecrow whose hat has the same one: that plays it. A ring "
-      u"marks whom you will hit. A wrong hat costs one to three notes.",
-      u"La grande note a une couleur. Avec #$3#, frappez un chapeau de cette couleur pour la jouer. Un anneau marque "
-      u"qui sera frapp\u00E9. Un mauvais chapeau co\u00FBte une \u00E0 trois notes."},
+     {u"The big note has a colour. With #$3#, strike a scarecrow whose hat has the same one: that plays it. Step right "
+      u"up to him, and look at him. A wrong hat costs one to three notes.",
+      u"La grande note a une couleur. Avec #$3#, frappez un chapeau de cette couleur pour la jouer. Allez tout "
+      u"pr\u00E8s, "
+      u"face \u00E0 lui. Un mauvais chapeau co\u00FBte une \u00E0 trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
      {u"Steer with #$10# #$11#, clear of the red lights. Ram the other cart with #$7# or #$9#; beside it, hold #$5# "
       u"and steer into it. As they ram you, tap #$3# to parry!\\nGreen lights bring signs: press the one in your "
       u"colour!",
       u"Guidez avec #$10# #$11#, loin des feux rouges. Percutez l'autre char avec #$7# ou #$9# ; \u00E0 "
-      u"c\u00F4t\u00E9, tenez #$5# et virez dessus. S'il vous percute, #$3# pare !\\nFeux verts : pressez le signe de "
-      u"votre couleur !"},
+      u"c\u00F4t\u00E9, tenez #$5# et virez dessus. S'il vous percute, tapez #$3# pour parer !\\nFeux verts : pressez "
+      u"le "
+      u"signe de votre couleur !"},
      {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le v\u00F4tre ne casse !"}},
 };
 } // namespace

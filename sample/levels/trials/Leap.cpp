@@ -92,7 +92,7 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
         {u"Was that a leap,\\nor did you stumble?", u"\u00C9tait-ce un saut,\\nou avez-vous tr\u00E9buch\u00E9 ?"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Hold, let go on green: leap!", u"Tenez, l\u00E2chez au vert : hop !"}});
+    a_rShore.AddPrompts(a_rContest, {{u"#$2# Hold, let go on green!", u"#$2# Tenez, l\u00E2chez au vert !"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
