@@ -29,7 +29,6 @@ private:
     FilmActor m_Actor{0, TakeHeroClips()};
     FigurePainter m_Painter;
     const std::array<gfx::Image, 2> m_aNotes = {PaintNote(0), PaintNote(2)};
-    const gfx::Image m_Right = PaintTick();
     const gfx::Ref<gfx::Mesh> m_pStrawMan = MakeStrawMan();
 };
 
@@ -55,12 +54,7 @@ void Tune::ShowNotes(f32 a_fTime)
     constexpr f32 k_fSmall = 0.16f, k_fLarge = 0.22f;
     const u32 played = a_fTime < k_afBlows[0] + k_fLands ? 0 : a_fTime < k_afBlows[1] + k_fLands ? 1 : 2;
     for (u32 i = 0; i < m_aNotes.size(); ++i)
-    {
-        const CKVector2 vPlace = {0.12f + 0.12f * f32(i), 0.16f};
-        m_Painter.DrawIcon(m_aNotes[i], vPlace, i == played ? k_fLarge : k_fSmall);
-        if (i < played)
-            m_Painter.DrawIcon(m_Right, vPlace + CKVector2{0.03f, 0.06f}, 0.12f);
-    }
+        m_Painter.DrawIcon(m_aNotes[i], {0.12f + 0.12f * f32(i), 0.16f}, i == played ? k_fLarge : k_fSmall);
 }
 
 void Tune::operator()(f32 a_fTime, gfx::Image& a_rPicture)

@@ -98,15 +98,6 @@ gfx::Image PaintNote(u32 a_ui32Kind)
     return note.GetPicture();
 }
 
-gfx::Image PaintTick()
-{
-    IconPainter tick;
-    tick.LayBody(Disc({}, 0.86f), k_Linen);
-    tick.LayBody(Join(Bar({-0.4f, -0.02f}, {-0.1f, -0.34f}, 0.13f), Bar({-0.1f, -0.34f}, {0.42f, 0.36f}, 0.13f)),
-                 {72, 152, 60, 255}, 0.05f);
-    return tick.GetPicture();
-}
-
 gfx::Image PaintStep(DanceStep a_eStep)
 {
     constexpr std::array<CKColour, std::size_t(DanceStep::Count)> k_aColours = {

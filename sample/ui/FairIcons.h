@@ -8,7 +8,6 @@ constexpr u32 k_ui32NoteKinds = 5; // the last one fits none of the others
 constexpr CKColour k_aNoteColours[k_ui32NoteKinds] = {
     {214, 72, 64, 255}, {72, 144, 196, 255}, {104, 168, 72, 255}, {236, 168, 56, 255}, {152, 136, 124, 255}};
 gfx::Image PaintNote(u32 a_ui32Kind);
-gfx::Image PaintTick(); // on a note that somebody has played
 
 enum class DanceStep : u8
 {
