@@ -1,4 +1,5 @@
-// Two friends run the Lantern Dash. However far apart they are, both are wholly seen, and no key stands before them.
+// Two friends run the Lantern Dash. However far apart they are, both are wholly seen, and no key stands before them. No
+// view of it is dear.
 
 #include "camera/CKSrvCamera.h"
 #include "contests/CKHkVarnithGameRace.h"
@@ -11,6 +12,7 @@
 #include "render/CViewManager.h"
 #include "tests/contests/ContestPlayer.h"
 #include "tests/sample/PageRoad.h"
+#include "tests/support/DrawCount.h"
 
 namespace
 {
@@ -99,13 +101,20 @@ TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
     for (const u32 player : {0, 1})
         EXPECT_EQ(GetController(player), GetRace().m_aFigures[GetHero(player).GetHeroIndex()].m_pRoot);
     ContestPlayer first(0, afPresses[0]), second(1, afPresses[1]);
+    constexpr u32 k_ui32MostDraws = 200, k_ui32MostTriangles = 100'000;
+    DrawCount most;
     u32 cut = 0, covered = 0, left = 2 * rate;
     for (u32 frame = 0; frame < 60 * rate && left > 0; ++frame)
     {
         left -= GetRace().HasToldWinner();
         Pages().m_pManager2d->m_pMessageBox = &m_Box;
-        BeforeFrame();
+        if (frame % (rate / 3) != 0)
+            BeforeFrame();
+        const DrawCount before = DrawCount::Get();
         m_Engine->StepFrame(1.0 / rate);
+        const DrawCount after = DrawCount::Get();
+        most = {std::max(most.m_ui32Draws, after.m_ui32Draws - before.m_ui32Draws),
+                std::max(most.m_ui32Triangles, after.m_ui32Triangles - before.m_ui32Triangles)};
         first.Act(1.0f / f32(rate));
         second.Act(1.0f / f32(rate));
         const std::vector<Outline> aKeys = GetKeys();
@@ -130,6 +139,8 @@ TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
     EXPECT_EQ(left, 0u) << "nobody has won";
     EXPECT_EQ(cut, 0u);
     EXPECT_EQ(covered, 0u);
+    EXPECT_LE(most.m_ui32Draws, k_ui32MostDraws);
+    EXPECT_LE(most.m_ui32Triangles, k_ui32MostTriangles);
     GetRace().OnLevelStop();
     for (const u32 player : {0, 1})
         EXPECT_NE(GetController(player), GetRace().m_aFigures[GetHero(player).GetHeroIndex()].m_pRoot);

@@ -82,7 +82,7 @@ void AddWords(const Shore& a_rShore, Race& a_rContest)
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     const Words dive = {u"#$4# Dive!", u"#$4# Plongez !"};
-    a_rShore.AddPrompts(a_rContest, {dive, dive, dive}); // to the first player, the second one, both
+    a_rShore.AddPrompts(a_rContest, {dive, dive}); // to either player
 }
 
 void AddSounds(Sounds& a_rSounds, Race& a_rContest)
@@ -155,7 +155,8 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
                  .m_fToLake = 180.0f,
                  .m_Start = {{k_fStart, 0, 0}, -90.0f},
                  .m_afStands = {-45.3f, 3.7f, 49.0f}, // the view looks back at all of them
-                 .m_bSeenFromLake = true});
+                 .m_bSeenFromLake = true,
+                 .m_bCrowdIsFar = true});
     const CKVector3 vStart = shore.m_Shop.m_Stage.m_Land.Drop(CKVector3{k_fStart, 0, 0});
     const CKVector3 vFinish = vStart - CKVector3{100.0f, 0, 0};
     const CKVector3 vEye = vStart + CKVector3{-6.5f, 3.6f, -9.0f};

@@ -191,7 +191,8 @@ void Shore::AddStands()
     for (const f32 along : m_Layout.m_afStands)
         for (const Place& rPlace : PutStand(m_rStage, At(along, -m_Layout.m_vHalf.y - 1.6f), m_Dice))
             aPlaces.push_back(rPlace);
-    AddCrowd(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, aPlaces, m_Layout.m_bSeenFromAbove);
+    AddCrowd(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, aPlaces,
+             m_Layout.m_bCrowdIsFar || m_Layout.m_bSeenFromAbove);
 }
 
 // On poles with flags; none hangs where the players are seen from.
@@ -226,11 +227,14 @@ void Shore::AddLanterns()
 void Shore::AddCamp()
 {
     const f32 end = m_Layout.m_vHalf.x;
-    const Place hearth = m_rStage.m_Land.Drop(At(-end - 6.0f, -5.0f));
-    m_rStage.m_Ground.AddPatch({hearth, {6, 6}, Rgb(0xB89C70), 3});
-    m_rStage.Adopt(*AddFire(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, hearth.m_vPoint), 0.8f, 0.8f);
-    for (const f32 turn : {110.0f, 230.0f})
-        m_rStage.Put(MakeBench(), hearth.Around(turn, 2.3f));
+    if (!m_Layout.m_bSeenFromAbove)
+    {
+        const Place hearth = m_rStage.m_Land.Drop(At(-end - 6.0f, -5.0f));
+        m_rStage.m_Ground.AddPatch({hearth, {6, 6}, Rgb(0xB89C70), 3});
+        m_rStage.Adopt(*AddFire(m_rStage.m_rLevel, *m_rStage.m_rLevel.m_pSceneRoot, hearth.m_vPoint), 0.8f, 0.8f);
+        for (const f32 turn : {110.0f, 230.0f})
+            m_rStage.Put(MakeBench(), hearth.Around(turn, 2.3f));
+    }
     m_rStage.Put(MakeTent(k_Blue), At(-end - 10.0f, -11.0f, 50), 1.15f);
     m_rStage.Put(MakeTent(k_Yellow), At(-end - 4.0f, -14.0f, 15));
     m_rStage.Put(MakeTent(k_Red), At(end + 5.0f, -12.0f, -30), 1.1f);

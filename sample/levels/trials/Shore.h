@@ -27,7 +27,8 @@ struct ShoreLayout
     f32 m_fToPond = 0.0f;
     f32 m_fPond = 0.0f;           // its radius
     bool m_bSeenFromLake = false; // no lanterns hang there
-    // Only from the lake, from far away: neither faces nor sky nor distant woods are in the picture.
+    bool m_bCrowdIsFar = false;   // whoever competes runs past all stands
+    // Only from the lake, from far away: neither faces nor sky nor distant woods are in the picture, nor the fire.
     bool m_bSeenFromAbove = false;
 };
 
