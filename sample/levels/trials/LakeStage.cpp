@@ -19,7 +19,8 @@ namespace
 constexpr f32 k_fTop = 1.6f, k_fBase = -0.6f; // above the water
 constexpr f32 k_fToStage = 24.0f;             // from the middle of the sand
 
-// Of straw, all along the rim, with ropes above: nobody falls off unawares, only whoever jumps twice.
+// Of straw, all along the rim, behind ropes: nobody falls off unawares, only whoever jumps twice. Nobody gets onto the
+// straw either: the computer's hero would never find his way down.
 void AddBundles(Model& a_rFloor)
 {
     constexpr u32 k_ui32Places = 16;
@@ -29,11 +30,11 @@ void AddBundles(Model& a_rFloor)
     for (const f32 side : {-0.3f, 0.3f})
         bundle.AddBox({Stuff::Plain, Rgb(0x8C5C3C)}, {side * k_vSize.x, 0, 0}, k_vTie);
     bundle.AddPlatform({}, k_vSize);
-    constexpr f32 k_fRopes = 2.3f, k_fOut = 0.5f * k_vSize.z, k_fHalf = 0.5f * k_vSize.x;
-    bundle.AddBeam(k_Timber, {k_fHalf, 0, k_fOut}, {k_fHalf, k_fRopes, k_fOut}, 0.1f);
+    constexpr f32 k_fRopes = 2.3f, k_fIn = -0.5f * k_vSize.z - 0.05f, k_fHalf = 0.5f * k_vSize.x;
+    bundle.AddBeam(k_Timber, {k_fHalf, 0, k_fIn}, {k_fHalf, k_fRopes, k_fIn}, 0.1f);
     for (const f32 height : {1.1f, 1.65f, 2.2f})
-        bundle.AddBeam({Stuff::Plain, Rgb(0xE8D8B0)}, {-k_fHalf, height, k_fOut}, {k_fHalf, height, k_fOut}, 0.05f);
-    bundle.AddSolidBox({0, 0, k_fOut}, {k_vSize.x, k_fRopes, 0.1f});
+        bundle.AddBeam({Stuff::Plain, Rgb(0xE8D8B0)}, {-k_fHalf, height, k_fIn}, {k_fHalf, height, k_fIn}, 0.05f);
+    bundle.AddSolidBox({0, 0, k_fIn}, {k_vSize.x, k_fRopes, 0.1f});
     for (u32 i = 0; i < k_ui32Places; ++i)
     {
         const f32 bearing = 360.0f * f32(i) / k_ui32Places;

@@ -1,6 +1,5 @@
 // Threshing Floor: a round stage of planks on the lake. The Chaff drop in, and whoever stays up there wins.
 
-#include "authoring/stage/Solids.h"
 #include "contests/CKHkVarnithGameArena.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
@@ -12,7 +11,6 @@
 #include "sample/levels/trials/LakeStage.h"
 #include "sample/props/BallGame.h"
 #include "sample/props/Palette.h"
-#include "world/CDynamicGround.h"
 
 namespace
 {
@@ -20,10 +18,11 @@ using Arena = CKHkVarnithGameArena;
 
 constexpr f32 k_fTarget = 2.2f; // above the stage
 
-// A post that comes up through the planks, with a target at its top.
+// A post that comes up through the planks, with a target at its top. It is no ground: it would lift whoever stands
+// there over the ropes.
 void AddPillar(Workshop& a_rShop, Arena& a_rContest, const CKVector3& a_vMiddle)
 {
-    constexpr f32 k_fRing = 6.6f, k_fShaft = 10.5f, k_fBehind = 1.2f;
+    constexpr f32 k_fRing = 7.4f, k_fShaft = 10.5f, k_fBehind = 1.2f;
     CSGRootNode& rRoot = *a_rShop.m_rLevel.m_pSceneRoot;
     CKArenaPillar& rPillar = a_rContest.m_Pillar;
     CKHkEnemyTarget& rTarget = BallGame(a_rShop).AddDisc({a_vMiddle}, 200);
@@ -34,9 +33,6 @@ void AddPillar(Workshop& a_rShop, Arena& a_rContest, const CKVector3& a_vMiddle)
     shaft.AddBeam(k_Iron, {0, k_fShaft, k_fBehind - 0.4f}, {0, k_fShaft, k_fBehind + 0.3f}, 0.12f);
     rPillar.m_pShaft = a_rShop.m_Stage.AddMovable(std::move(shaft), rRoot, {a_vMiddle});
     rPillar.m_pNode = a_rShop.m_Stage.AddMovable({}, rRoot, {a_vMiddle});
-    Model body;
-    body.AddPlatform({0, -3.0f, -0.35f}, {0.7f, 3.2f, 0.7f});
-    rPillar.m_pMesh = AddMovingPlatform(a_rShop.m_rLevel, *rPillar.m_pNode, body.m_aSolids.front());
     rPillar.m_fDelay = 4.0f; // whoever has read of it looks for it
     rPillar.m_fDelaySpread = 1.0f;
     rPillar.m_vCentre = a_vMiddle + k_vUpwards * k_fTarget;
@@ -55,12 +51,8 @@ void AddChaff(Workshop& a_rShop, Arena& a_rContest, const Place& a_rMiddle)
         {.m_pPool = &rChaff.AddPool(Enemy::k_Barrel, 2, {0}),
          .m_i16Count = -1,
          .m_ui8AtOnce = 1,
-         .m_fEntersAfter = 8.0f},
-        {.m_pPool = &rChaff.AddPool(Enemy::k_Barrel, 2, {0}),
-         .m_i16Count = -1,
-         .m_ui8AtOnce = 1,
-         .m_fEntersAfter = 8.0f,
-         .m_fFirstAfter = 45.0f}}; // when everybody knows the others
+         .m_fEntersAfter = 20.0f,
+         .m_fFirstAfter = 40.0f}}; // when everybody knows the others; the computer leaves them alone
     for (const FightSide& rSide : aWho)
         for (CKQ4EnemyCpnt* pTuning : rSide.m_pPool->m_apTuningComponents)
         {
@@ -70,6 +62,19 @@ void AddChaff(Workshop& a_rShop, Arena& a_rContest, const Place& a_rMiddle)
     CKGrpFightZone& rFight = AddStageFight(a_rShop, a_rMiddle, aWho, CKQ4FightZoneCpnt::k_ArenaZone,
                                            a_rContest.m_Started, a_rContest.m_Over);
     rFight.m_pComponent->m_pArena = &a_rContest;
+}
+
+// He throws at the target, and what he strikes then counts for more. So may a player.
+void AddRival(Arena& a_rContest)
+{
+    using Opponent = CKArenaOpponent;
+    a_rContest.m_fComboTime = 14.0f;
+    a_rContest.m_Opponent.m_aMoves[Opponent::k_Strike] = {60, 60, 60};
+    a_rContest.m_Opponent.m_aMoves[Opponent::k_Sweep] = {40, 40, 40};
+    a_rContest.m_Opponent.m_aHolds[Opponent::k_Lift] = {30, 60, 100};
+    a_rContest.m_Opponent.m_aRows = {Opponent::Tuning::Row{40, 100, 3.0f, 60, 5, 35, 0.05f, 0.02f},
+                                     Opponent::Tuning::Row{40, 100, 3.0f, 100, 10, 35, 0.0f, 0.0f},
+                                     Opponent::Tuning::Row{60, 100, 3.0f, 100, 20, 50, 0.0f, 0.0f}};
 }
 
 void AddWords(const Shore& a_rShore, Arena& a_rContest)
@@ -107,8 +112,9 @@ void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel)
                                                                        : 0;
     AddPillar(shore.m_Shop, rContest, middle.m_vPoint);
     AddChaff(shore.m_Shop, rContest, middle);
+    AddRival(rContest);
     shore.m_Shop.GetChaff().AddHelp({u"#$4# Lift him", u"#$4# Le soulever"},
-                                    {u"#$3# Strike the scarecrows!", u"#$3# Frappez les \u00E9pouvantails !"});
+                                    {u"#$3# Strike them!", u"#$3# Frappez-les !"});
     AddWords(shore, rContest);
     shore.Finish();
 }
