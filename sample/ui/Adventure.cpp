@@ -268,6 +268,7 @@ static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
         pPaper->SetColor(r.m_Look.m_Button);
         CText2d* pText = r.AddText(k_fLetters, k_vSize, r.m_Look.m_Text, MenuFonts::k_Menu);
         pText->m_HighlightColor = {64, 112, 48, 255}; // of the price
+        pText->m_fScrollInterval = 1.5f;              // for keys with long names
         pPaper->m_pVisibilityMaster = pText;
         rPlace.m_aWidgets.push_back({pPaper, vOffset, k_ui32ByCode | CFlashHotSpot::k_AtSide});
         a_rDisplay.Carry(player, rPlace, pText, k_ui32ByCode | CFlashHotSpot::k_AtSide, vOffset);

@@ -16,7 +16,7 @@ static void AddMenuMusic(World& a_rWorld, SampleLevel& a_rLevel)
 // Whoever still strikes as he did in play reads the question first.
 static void DelayAnswers(SampleLevel& a_rLevel)
 {
-    constexpr f32 k_fReads = 0.9f;
+    constexpr f32 k_fReads = 1.2f;
     for (CKInterfaceWidgetBase* pButton : a_rLevel.m_pManager2d->m_pMenuManager->m_pMessageBox->m_pScreen->m_Widgets)
         pButton->SetAppearanceDelay(k_fReads);
 }

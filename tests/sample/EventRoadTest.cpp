@@ -238,6 +238,8 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     EXPECT_EQ(Game().GetPlayerCount(), 1u);
     EXPECT_EQ(Game().GetDifficulty(), 0);
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
+    ASSERT_TRUE(WalkUntil({}, [] { return Game().GetScreen() == Screen::k_RecordInfo; }));
+    EXPECT_EQ(Game().GetMenuDriver(), 1u) << "who has played reads";
     ASSERT_TRUE(ComeBack({k_GoOn, k_GoOn, k_GoOn, {Screen::k_LoadSave, 0}}));
     EXPECT_EQ(Game().GetCurrentPlayer()->m_ui16EventsDone, 1 << k_ui8Event);
     EXPECT_EQ(Game().GetCharacter(0), 0) << "each round is the other friend's, and so is what comes next";
