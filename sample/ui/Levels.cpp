@@ -13,12 +13,12 @@ static void AddMenuMusic(World& a_rWorld, SampleLevel& a_rLevel)
     a_rLevel.m_pGameManager->m_pMenuSounds = Sounds(a_rWorld, a_rLevel).AddMenuMusic();
 }
 
-// Whoever still strikes as he did in play reads the question first.
+// Whoever still strikes as he did in play reads the question first. All buttons wait for the last one, which few
+// questions show: so the others are there at once.
 static void DelayAnswers(SampleLevel& a_rLevel)
 {
-    constexpr f32 k_fReads = 1.2f;
-    for (CKInterfaceWidgetBase* pButton : a_rLevel.m_pManager2d->m_pMenuManager->m_pMessageBox->m_pScreen->m_Widgets)
-        pButton->SetAppearanceDelay(k_fReads);
+    constexpr f32 k_fReads = 0.9f;
+    a_rLevel.m_pManager2d->m_pMenuManager->m_pMessageBox->m_pScreen->m_Widgets.back()->SetAppearanceDelay(k_fReads);
 }
 
 void AddScreensOfMenus(World& a_rWorld, SampleLevel& a_rLevel)

@@ -28,6 +28,8 @@ void CKQ4MenuPauseVarnith::Update(CKStatePhase a_ePhase, u8)
         m_fDeafTime = 0.0f;
         if (IsLastOfStory(CKQ4GameManager::Get()->m_EventWay)) // whoever leaves it is back where he was
             CallLeaving(k_Leave);
+        else if (IsEventOfStory(*CKQ4GameManager::Get())) // it isn't begun again: another one may be chosen
+            CallLeaving(k_StartAgain);
     }
     if (m_fDeafTime <= 0.0f)
         return;
@@ -36,12 +38,9 @@ void CKQ4MenuPauseVarnith::Update(CKStatePhase a_ePhase, u8)
         m_ui32Flags &= ~k_Deaf;
 }
 
-// Most buttons act when their press is over. A story's event isn't begun again: another one may be chosen.
+// Most buttons act when their press is over.
 void CKQ4MenuPauseVarnith::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase)
 {
-    if (a_ui8State == CKInterfaceButton::k_Focused && a_ePhase == k_AfterRequest && a_ui8Widget == k_StartAgain &&
-        IsEventOfStory(*CKQ4GameManager::Get()))
-        CallLeaving(k_StartAgain);
     if (a_ui8State != CKInterfaceButton::k_Pressed)
         return;
     if (a_ePhase == k_AfterRequest && a_ui8Widget == k_Options)
