@@ -85,7 +85,7 @@ TEST(HeroFightTest, HeReachesWhomHeStrikesThoughHisFriendIsFarBehind)
     constexpr f32 k_fAStepOff = 1.4f;
     FightRing ring;
     CKQ4GameManager::Get()->SetPlayerCount(2);
-    for (const f32 apart : {3.0f, 11.4f})
+    for (const f32 apart : {3.0f, ring.GetGroup().m_fPlayersReach - 0.1f})
     {
         ring.FaceFoe(k_fAStepOff);
         ring.GetHero(1).PlaceOnGround(ring.GetHero().GetPosition() - k_vAhead * apart, k_vAhead);
@@ -103,7 +103,8 @@ TEST(HeroFightTest, HeRunsUpToWhatIsNearThoughHisFriendIsFarBehind)
     for (const auto& [distance, bNear] : {std::pair(3.8f, true), {7.0f, false}})
     {
         ring.FaceFoe(distance);
-        ring.GetHero(1).PlaceOnGround(ring.GetHero().GetPosition() - k_vAhead * 11.2f, k_vAhead);
+        ring.GetHero(1).PlaceOnGround(
+            ring.GetHero().GetPosition() - k_vAhead * (ring.GetGroup().m_fPlayersReach - 0.3f), k_vAhead);
         ring.Play(0.5);
         keys.Steer(k_vAhead);
         ring.Play(1.0);

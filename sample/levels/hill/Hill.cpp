@@ -7,6 +7,8 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
+#include "game/CKQ4GameManager.h"
+#include "hero/CKGrpQ4Hero.h"
 #include "render/CKLine.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/HillSignposts.h"
@@ -85,6 +87,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     CKQ4GameModule& rTask = *a_rWorld.AddTask(a_rLevel, "castle hill");
     rTask.m_bCounted = true;
     shop.AddHeroes(GetHillWay(2.0f));
+    a_rLevel.m_pGameManager->GetHeroGroup()->m_fPlayersReach = 12.5f; // there is room: fewer have to wait
     HayBales bales(shop);
     AddSignpostHome(shop);
     AddWagonCut(shop, bales);
