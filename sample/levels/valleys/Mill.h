@@ -10,8 +10,8 @@ struct PlateGate;
 void AddMillYard(Workshop& a_rShop);    // before anything grows there
 void AddGranaryGate(Workshop& a_rShop); // once the heroes are there; its plates lie in the yard
 void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate,
-                   std::span<CKHkCrumblyZone* const> a_apHeaps); // on plates
-void AddClimbersHelp(Workshop& a_rShop);                         // likewise; for those in the granary
+                   std::span<CKHkCrumblyZone* const> a_apHeaps); // first those on plates
+void AddClimbersHelp(Workshop& a_rShop);                         // for those in the granary
 
 // Between the granary and its hay loft, where one climbs from wall to wall. Whoever comes looks against its z.
 Place GetGranaryGate();

@@ -122,7 +122,7 @@ class MillHints
 {
 public:
     MillHints(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkCrumblyZone* const> a_apHeaps)
-        : m_rShop(a_rShop), m_rGate(a_rGate), m_apHeaps(a_apHeaps)
+        : m_rShop(a_rShop), m_rGate(a_rGate), m_apHay(a_apHeaps), m_apHeaps(a_apHeaps.first(a_rGate.m_apPlates.size()))
     {
     }
 
@@ -159,7 +159,8 @@ private:
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     Speech& m_rSpeech = m_rLevel.m_Speech;
     const PlateGate& m_rGate;
-    const std::span<CKHkCrumblyZone* const> m_apHeaps;
+    const std::span<CKHkCrumblyZone* const> m_apHay;
+    const std::span<CKHkCrumblyZone* const> m_apHeaps; // of these, who cover plates
     Scripts m_Scripts{m_rLevel};
     CKTriggerDomain& m_rShut = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, *m_rGate.m_pTask);
     CKIntegerCounter& m_rWhirls = m_Scripts.AddCounter(0, 1); // 1 while two of them are a whirlwind
@@ -192,9 +193,9 @@ void MillHints::AddYard()
     }
     CKQ4HeroTwisterCpnt& rWhirl = *pHeroes->m_pTwisterState;
     constexpr f32 k_fReach = 3.2f;
-    for (CKHkCrumblyZone* pHeap : m_apHeaps) // it carries off the hay that it comes to, or begins beside
+    for (CKHkCrumblyZone* pHeap : m_apHay) // it carries off whatever it comes to, or begins beside
     {
-        CKDetectorEvent& rThere = m_Scripts.AddZone(CKSphere{pHeap->m_pNode->GetWorldPosition(), k_fReach});
+        CKDetectorEvent& rThere = m_Scripts.AddZone(CKSphere{pHeap->m_pNode->GetPosition(), k_fReach});
         m_Scripts.AddTrigger(m_rShut)
             .When(rThere.m_EnteredEvents)
             .If(m_rWhirls, CKIntegerCounter::k_IsHigh, true)

@@ -138,6 +138,6 @@ void AddGranaryGate(Workshop& a_rShop)
     }
     PutMillPennies(a_rShop.m_Stage);
     AddYardView(a_rShop);
-    AddMillScenes(a_rShop, gate, std::span(apHeaps).first(std::size(aPlates)));
+    AddMillScenes(a_rShop, gate, apHeaps);
     AddClimbersHelp(a_rShop);
 }
