@@ -230,8 +230,7 @@ void CKCameraFollow::Reframe(const Framing& a_rWanted, f32 a_fSeconds)
 
 void CKCameraFollow::TurnByStick(CKSrvCamera& a_rService, const CKVector2& a_vStick, f32 a_fSeconds)
 {
-    const f32 motion = a_rService.m_ui32Flags & CKSrvCamera::k_PlayersHeldUp ? 1.0f : GetMotion();
-    m_State.m_fRunTime = a_vStick == CKVector2() ? m_State.m_fRunTime + motion * a_fSeconds : 0.0f;
+    m_State.m_fRunTime = a_vStick == CKVector2() ? m_State.m_fRunTime + GetMotion() * a_fSeconds : 0.0f;
     const bool bKept = m_State.m_fRunTime < k_fPlayersViewTime;
     a_rService.m_bYawTurned = a_vStick.x != 0.0f || (a_rService.m_bYawTurned && bKept);
     a_rService.m_bPitchTurned = a_vStick.y != 0.0f || (a_rService.m_bPitchTurned && bKept);
@@ -294,12 +293,6 @@ bool CKCameraFollow::HasSettled() const
 {
     constexpr f32 k_fFaded = 0.15f;
     return IsAtRest() && LengthVector3(m_State.m_vCourse) < k_fFaded;
-}
-
-bool CKCameraFollow::RunsAcross() const
-{
-    constexpr f32 k_fAcross = 0.8f; // cosine
-    return !IsAtRest() && GetWay() != CKVector3() && std::abs(GetAhead()) < k_fAcross;
 }
 
 CKVector3 CKCameraFollow::GetWay() const

@@ -15,7 +15,7 @@ public:
     static constexpr f32 k_fSwingSpeed = 32.0f;      // behind a target that goes on aside
     static constexpr f32 k_fSteadySpeed = 25.0f;     // the same in fights
     static constexpr f32 k_fWaySpeed = 80.0f;        // along a way that the level knows
-    static constexpr f32 k_fWayOnSpeed = 45.0f;      // to where it goes on, for whoever doesn't find it
+    static constexpr f32 k_fWayOnSpeed = 45.0f;      // to where it goes on, once something is over
     static constexpr f32 k_fDodgeSpeed = 110.0f;     // away from walls
     static constexpr f32 k_fYieldSpeed = 240.0f;     // around a corner that is about to hide the target
     static constexpr f32 k_fPairSpeed = 30.0f;       // from walls, with two who part: the view rises instead...
@@ -64,12 +64,9 @@ private:
         const CKCameraWay* m_pWay = nullptr;
         const CKCameraWay* m_pLastWay = nullptr; // that they have run along...
         f32 m_fLastEnd = 0.0f;                   // ...to this end
-        f32 m_fHeldUpTime = 0.0f;                // seconds that keys have been held in vain
         f32 m_fBlindTime = 0.0f;                 // seconds that they have run towards the eye
-        f32 m_fWonderTime = 0.0f;                // seconds that whoever rests is still shown the way on
+        bool m_bRanBlindly = false;              // they are shown where they were going
         bool m_bShowsWayOn = false;
-        bool m_bTurnsAtRest = false; // to it, and only until they go on
-        u32 m_ui32ShownInVain = 0;   // times: he still gets nowhere
         f32 m_fClimbSpeed = 0.0f;
         f32 m_fRoomToFall = 0.0f; // below a target that sinks
         f32 m_fLevel = 0.0f;      // the height that the view takes the target to be at
@@ -103,7 +100,7 @@ private:
     void ChooseWatched();
     void FollowTarget(const CKVector3& a_vTarget, f32 a_fSeconds);
     void FollowCourse(f32 a_fSeconds);
-    void FollowWay(const CKSrvCamera& a_rService);
+    void FollowWay(CKSrvCamera& a_rService);
     void ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds);
     bool HasRunBlindly(f32 a_fSeconds);
     CKVector3 FindWayOn(const CKSrvCamera& a_rService) const; // a level unit vector, or none
@@ -130,7 +127,6 @@ private:
     f32 GetMotion() const;          // 0: the target stands; 1: it walks or runs
     bool IsAtRest() const;          // all who are followed
     bool HasSettled() const;        // the same, for a moment already
-    bool RunsAcross() const;        // all who are followed, together
     CKVector3 GetWay() const;       // a level unit vector, or none
     f32 GetAhead() const;           // -1: they come towards the camera; 0: they run across the picture; 1: away from it
     CKVector3 GetCommonWay() const; // of two players: as far as both move that way, 1 at the most

@@ -1,4 +1,4 @@
-// The level's ways: the view looks along the one that they are on, and shows whoever is lost where it goes on.
+// The level's ways: the view looks along the one that they are on, and shows where it goes on.
 
 #include "camera/CKCameraFollow.h"
 
@@ -11,9 +11,9 @@
 
 // Where ways part, he takes the one to what he has to do next, or stays on the one that he came by, unless he turns
 // off.
-void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
+void CKCameraFollow::FollowWay(CKSrvCamera& a_rService)
 {
-    constexpr f32 k_fLoyalty = 0.3f, k_fWanted = 0.6f, k_fSure = 0.5f;
+    constexpr f32 k_fLoyalty = 0.3f, k_fWanted = 0.6f, k_fSure = 0.5f, k_fVerySure = 0.9f;
     CKVector3 vCourse = m_State.m_vCourse;
     const CKCameraWay* pBefore = std::exchange(m_State.m_pWay, nullptr);
     m_State.m_Lead = {};
@@ -35,82 +35,62 @@ void CKCameraFollow::FollowWay(const CKSrvCamera& a_rService)
             m_State.m_pWay = pWay;
         }
     }
-    const bool bWanders = m_State.m_fWonderTime > 0.0f; // for what lies about after a fight
-    if (best > 0.0f && LengthVector3(m_State.m_vCourse) > k_fSure && !bWanders)
+    // Something is over: they may only run for what lies about.
+    const f32 sure = a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn ? k_fVerySure : k_fSure;
+    if (best > 0.0f && LengthVector3(m_State.m_vCourse) > sure)
     {
+        a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn; // they have found it
         m_State.m_pLastWay = m_State.m_pWay;
         m_State.m_fLastEnd = m_State.m_Lead.m_fEnd;
     }
 }
 
-// Whoever holds his keys and gets nowhere looks at a wall, and the way may lie behind the view. So it may for whoever
-// has lifted a treasure, or rests after a fight.
+// Where something is over, or they have run towards the eye, the way on may lie behind the view: it turns there while
+// they rest, until they go on.
 void CKCameraFollow::ShowWayOn(CKSrvCamera& a_rService, f32 a_fSeconds)
 {
-    constexpr f32 k_fPatience = 1.0f, k_fTurned = 2.0f, k_fAtRest = 5.0f * k_fDegreesToRadians, k_fWonders = 5.0f;
     const f32 k_fClearlyAside = std::cos(30.0f * k_fDegreesToRadians), k_fAhead = std::cos(12.0f * k_fDegreesToRadians);
-    const CKVector3 vView = GetHeadingVector(m_State.m_fHeading);
-    const bool bHeldUp = a_rService.m_ui32Flags & CKSrvCamera::k_PlayersHeldUp;
-    const bool bComesBack = !bHeldUp && std::min(DotVector3(m_State.m_vVelocity, vView),
-                                                 DotVector3(m_State.m_vSecondVelocity, vView)) < -k_fWalkingSpeed;
-    m_State.m_fHeldUpTime = std::max(m_State.m_fHeldUpTime + (bHeldUp ? a_fSeconds : -a_fSeconds), 0.0f);
-    const bool bRanBlindly = HasRunBlindly(a_fSeconds);
-    const bool bOnGuard = a_rService.IsOnGuard();
-    m_State.m_fWonderTime = bOnGuard ? k_fWonders : std::max(m_State.m_fWonderTime - a_fSeconds, 0.0f);
-    const bool bWonders = !bOnGuard && HasSettled() && m_State.m_fWonderTime > 0.0f;
-    const bool bAcross = !bHeldUp && RunsAcross();              // the turn would lead him off...
-    const bool bGoesOn = m_State.m_bTurnsAtRest && !IsAtRest(); // ...or in a circle
-    if (bWonders || bRanBlindly || a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn)
-        m_State.m_fHeldUpTime = k_fPatience;
-    if (!bAcross)
-        a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
-    if (IsSteady() || a_rService.m_bYawTurned || bComesBack || bGoesOn || bAcross)
+    const bool bBegan = std::exchange(m_State.m_bShowsWayOn, false);
+    m_State.m_bRanBlindly &= (a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn) != 0;
+    if (HasRunBlindly(a_fSeconds))
     {
-        m_State.m_fHeldUpTime = 0.0f;
-        m_State.m_bShowsWayOn = m_State.m_bTurnsAtRest = false;
+        m_State.m_bRanBlindly = true;
+        a_rService.m_ui32Flags |= CKSrvCamera::k_ShowsWayOn;
     }
-    if (m_State.m_fHeldUpTime == 0.0f && !m_State.m_bShowsWayOn)
-        m_State.m_ui32ShownInVain = 0;
-    if (m_State.m_fHeldUpTime < k_fPatience && !m_State.m_bShowsWayOn)
+    if (!(a_rService.m_ui32Flags & CKSrvCamera::k_ShowsWayOn) || IsSteady())
         return;
-    CKVector3 vWayOn = FindWayOn(a_rService);
+    CKVector3 vWayOn;
+    if (!a_rService.m_bYawTurned && (!bBegan || IsAtRest()))
+    {
+        if (!bBegan && !HasSettled())
+            return;
+        vWayOn = FindWayOn(a_rService);
+    }
     const f32 turn = HeadingAngleFromZ(vWayOn) - m_State.m_fHeading;
     const auto seesBoth = [&](const CKVector3& a_vEye) { return !m_State.m_Second || FindPair().IsSeenFrom(a_vEye); };
-    if (seesBoth(DrawIn(GetSightLine())) && !seesBoth(GetSightLine(0.0f, turn).m_vEye))
-        vWayOn = {}; // it doesn't lose one of them for that
-    const bool bInVain = m_State.m_fHeldUpTime > k_fTurned && std::abs(m_State.m_fTurnSpeed) < k_fAtRest;
-    const f32 start = bRanBlindly ? 0.0f : k_fClearlyAside; // behind the view, where he was going
+    const bool bLosesFriend = seesBoth(DrawIn(GetSightLine())) && !seesBoth(GetSightLine(0.0f, turn).m_vEye);
     m_State.m_bShowsWayOn =
-        vWayOn != CKVector3() && !bInVain && DotVector3(vWayOn, vView) < (m_State.m_bShowsWayOn ? k_fAhead : start);
-    m_State.m_bTurnsAtRest = m_State.m_bShowsWayOn && (bWonders || bRanBlindly || m_State.m_bTurnsAtRest);
+        vWayOn != CKVector3() && !bLosesFriend &&
+        DotVector3(vWayOn, GetHeadingVector(m_State.m_fHeading)) < (bBegan ? k_fAhead : k_fClearlyAside);
     if (m_State.m_bShowsWayOn)
         m_State.m_Lead = {vWayOn, 1.0f};
-    else if (vWayOn != CKVector3()) // he looks there, and has another go
-    {
-        m_State.m_ui32ShownInVain += bHeldUp;
-        m_State.m_fHeldUpTime = 0.5f * k_fPatience;
-    }
     else
-        m_State.m_fHeldUpTime = k_fPatience;
+        a_rService.m_ui32Flags &= ~CKSrvCamera::k_ShowsWayOn;
 }
 
-// Along a way towards the eye, if only in short bits, and now they rest: they don't see where they have got.
+// Along a way, if only in short bits, and now they rest.
 bool CKCameraFollow::HasRunBlindly(f32 a_fSeconds)
 {
     constexpr f32 k_fLong = 2.5f; // seconds
-    if (IsAtRest())
-    {
-        const bool bBlindly = HasSettled() && m_State.m_fBlindTime > k_fLong;
-        if (bBlindly)
-            m_State.m_fBlindTime = 0.0f;
-        return bBlindly;
-    }
-    const f32 ahead = GetAhead();
+    const f32 ahead = IsAtRest() ? 0.0f : GetAhead();
     if (ahead > 0.0f)
         m_State.m_fBlindTime = 0.0f;
     else if (ahead < 0.0f && m_State.m_Lead.m_fFit > 0.0f)
         m_State.m_fBlindTime += a_fSeconds;
-    return false;
+    const bool bBlindly = HasSettled() && m_State.m_fBlindTime > k_fLong;
+    if (bBlindly)
+        m_State.m_fBlindTime = 0.0f;
+    return bBlindly;
 }
 
 // To which end of a way the goal lies.
@@ -125,12 +105,11 @@ static f32 FindEndTowards(const CKCameraWay& a_rWay, const CKVector3& a_vPlace, 
     return std::copysign(1.0f, a_rWay.m_bRing ? std::remainder(way, f32(a_rWay.m_avPoints.size())) : way);
 }
 
-// Along the nearest way, towards what is to do next. Without a task they go on, not back.
+// Along the nearest way, towards what is to do next. Without a task it goes on to its last point.
 CKVector3 CKCameraFollow::FindWayOn(const CKSrvCamera& a_rService) const
 {
     constexpr f32 k_fFarthest = 20.0f, k_fWanted = 6.0f; // metres
     const CKVector3& vPlace = m_State.m_vTarget;
-    const u32 ui32InVain = m_State.m_ui32ShownInVain;
     const auto isWanted = [&](const CKCameraWay* a_pWay)
     {
         const auto* pToTask = CastTo<CKCameraTaskWay>(a_pWay);
@@ -149,12 +128,14 @@ CKVector3 CKCameraFollow::FindWayOn(const CKSrvCamera& a_rService) const
     if (!pBest)
         return {};
     if (isWanted(pBest))
-        return pBest->FindWayOn(vPlace, 1.0f, ui32InVain);
+        return pBest->FindWayOn(vPlace, 1.0f);
     if (itTask != a_rService.m_apWays.end())
-        return pBest->FindWayOn(vPlace, FindEndTowards(*pBest, vPlace, (*itTask)->m_avPoints.front()), ui32InVain);
+        return pBest->FindWayOn(vPlace, FindEndTowards(*pBest, vPlace, (*itTask)->m_avPoints.front()));
+    if (!m_State.m_bRanBlindly && !pBest->m_bRing)
+        return pBest->FindWayOn(vPlace, 1.0f);
     const CKVector3 vView = GetHeadingVector(m_State.m_fHeading);
     const f32 end = pBest == m_State.m_pLastWay ? m_State.m_fLastEnd : pBest->FindEnd(vPlace, vView);
-    return pBest->FindWayOn(vPlace, end, ui32InVain);
+    return pBest->FindWayOn(vPlace, end);
 }
 
 // 0 to 1: how far the way that they are on leads the view. Whoever holds the stick ahead is led round the bends; the

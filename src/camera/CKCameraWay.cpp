@@ -55,41 +55,21 @@ CKCameraWay::Lead CKCameraWay::FindLead(const CKVector3& a_vPlace, const CKVecto
             end};
 }
 
-CKVector3 CKCameraWay::FindWayOn(const CKVector3& a_vPlace, f32 a_fEnd, u32 a_ui32InVain) const
+CKVector3 CKCameraWay::FindWayOn(const CKVector3& a_vPlace, f32 a_fEnd) const
 {
-    constexpr f32 k_fThere = 2.0f, k_fNearer = 2.0f, k_fGate = 4.0f;
-    constexpr f32 k_afFirst[] = {k_fAhead, 0.0f, -k_fAhead};
+    constexpr f32 k_fThere = 2.0f, k_fGate = 4.0f;
     const f32 at = FindNearest(a_vPlace);
     const auto getPoint = [&](f32 a_fAhead) // at his height
     {
         const CKVector3 vPoint = GetPoint(at + a_fEnd * a_fAhead / k_fSpacing);
         return CKVector3{vPoint.x, a_vPlace.y, vPoint.z};
     };
-    const auto isFree = [](const CKVector3& a_vFrom, const CKVector3& a_vTo, f32 a_fRest)
-    {
-        constexpr f32 k_fElbowRoom = 0.35f, k_fHeight = 1.0f;
-        constexpr CKVector3 k_vKnee = {0.0f, 0.6f, 0.0f};
-        return (1.0f - Pages().m_pSrvCollision->SweepCircleAgainstEdges(k_fElbowRoom, k_fHeight, a_vFrom + k_vKnee,
-                                                                        a_vTo + k_vKnee)) *
-                   DistanceXZ(a_vFrom, a_vTo) <=
-               a_fRest;
-    };
-    if (a_ui32InVain >= std::size(k_afFirst) || DistanceXZ(getPoint(k_fAhead), a_vPlace) < k_fThere ||
-        !isFree(getPoint(0.0f), getPoint(k_fGate), 0.0f))
-        return {};
-    const auto leadsOn = [&](f32 a_fAhead) // felt from there, since he touches what holds him up
-    {
-        constexpr f32 k_fTouching = 0.6f, k_fNearest = 1.5f;
-        const CKVector3 vPoint = getPoint(a_fAhead);
-        return DistanceXZ(vPoint, a_vPlace) > k_fNearest && isFree(vPoint, a_vPlace, k_fTouching);
-    };
-    const f32 first = k_afFirst[a_ui32InVain];
-    f32 ahead = first;
-    while (ahead > -k_fAhead && !leadsOn(ahead)) // past a rock that stands between
-        ahead -= k_fNearer;
-    CKVector3 vAhead = getPoint(ahead > -k_fAhead ? ahead : first) - a_vPlace;
-    NormalizeVector3(vAhead);
-    return vAhead;
+    constexpr f32 k_fElbowRoom = 0.35f, k_fHeight = 1.0f;
+    constexpr CKVector3 k_vKnee = {0.0f, 0.6f, 0.0f};
+    const bool bShut = Pages().m_pSrvCollision->SweepCircleAgainstEdges(
+                           k_fElbowRoom, k_fHeight, getPoint(0.0f) + k_vKnee, getPoint(k_fGate) + k_vKnee) < 1.0f;
+    CKVector3 vAhead = getPoint(k_fAhead) - a_vPlace;
+    return !bShut && NormalizeVector3(vAhead) >= k_fThere ? vAhead : CKVector3();
 }
 
 f32 CKCameraWay::FindEnd(const CKVector3& a_vPlace, const CKVector3& a_vCourse) const

@@ -25,9 +25,8 @@ public:
 
     // For somebody at this place whose course is a level unit vector, whichever end he goes to.
     Lead FindLead(const CKVector3& a_vPlace, const CKVector3& a_vCourse) const;
-    // For somebody beside it who can't get on: back to it, and on to that end. A level unit vector; none at the end.
-    // Whoever has been shown one in vain gets another, and in the end none.
-    CKVector3 FindWayOn(const CKVector3& a_vPlace, f32 a_fEnd, u32 a_ui32InVain) const;
+    // For somebody beside it: back to it, and on to that end. A level unit vector; none at the end.
+    CKVector3 FindWayOn(const CKVector3& a_vPlace, f32 a_fEnd) const;
     f32 FindEnd(const CKVector3& a_vPlace, const CKVector3& a_vCourse) const; // that he goes to
     f32 FindDistance(const CKVector3& a_vPlace) const;
 

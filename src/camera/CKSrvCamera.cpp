@@ -164,6 +164,12 @@ void CKSrvCamera::StartJumpTracking()
     m_fTakeOffHeight = GetTargetPosition().y;
 }
 
+void CKSrvCamera::ShowWayOn()
+{
+    if (!m_pCurrentSector)
+        m_ui32Flags |= k_ShowsWayOn;
+}
+
 void CKSrvCamera::RequestCamera(CKCameraTrackBase* a_pCamera, f32 a_fSeconds)
 {
     m_pNextCamera = a_pCamera;

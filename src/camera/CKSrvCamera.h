@@ -38,9 +38,8 @@ public:
         k_FramesTwo = 1 << 20,  // the focus node is kept in the picture
         k_StickTurnsView = 1 << 21,
         k_SwitchPending = 1 << 22,
-        k_PlayersHeldUp = 1 << 23, // somebody holds his keys in vain, and nobody gets on
-        k_ShowsWayOn = 1 << 24,    // something is over, and players wonder where to go
-        k_PlayersSteer = 1 << 25,  // somebody holds his keys
+        k_ShowsWayOn = 1 << 24,   // something is over, and players wonder where to go
+        k_PlayersSteer = 1 << 25, // somebody holds his keys
     };
     // Places in the array of cameras.
     enum Set : u32
@@ -90,6 +89,7 @@ public:
     void SetFocusNode(CNode* a_pNode) { m_pFocusNode = a_pNode; }        // a second one to keep in the picture
     void StartJumpTracking();                                            // the view stays level with the take-off
     void ClearJumpTracking() { m_ui32Flags &= ~k_JumpTracking; }
+    void ShowWayOn(); // once they rest, unless the place has a view of its own
 
     // From the next update on. It stays only while somebody is in the hold list.
     void RequestCamera(CKCameraTrackBase* a_pCamera, f32 a_fSeconds = k_fOwnBlendTime);

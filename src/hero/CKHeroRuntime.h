@@ -71,7 +71,6 @@ struct CKHeroRuntime
     CKVector3 m_vHeldStick;
     bool m_bStickTurns = false; // with the view
     CKVector3 m_vInputDirection;
-    f32 m_fProgress = 0.0f; // metres a second that way, of late
     f32 m_fJumpHeldTime = 0.0f;
     f32 m_fHitHeldTime = 0.0f;
     CKVector3 m_vOrderPosition;

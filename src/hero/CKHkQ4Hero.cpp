@@ -103,7 +103,6 @@ void CKHkQ4Hero::Update(const CKTimer& a_rTimer)
     const bool bDown = m_eAct == HeroAct::KnockedOut || (pGame && pGame->GetHealth(m_ui8HeroIndex) == 0);
     if (bDown && (m_Flags.Has(HeroState::Hit) || FallsWithoutBlow()))
         m_Flags.Set(HeroFightState::KnockedOut);
-    NoteProgress();
     SelectCameraSet();
     EndFight();
 }

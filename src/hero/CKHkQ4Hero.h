@@ -215,7 +215,6 @@ public:
     void UpdateHeroPresentation() override;
     void ResetHeroPresentation() override;
     bool IsOwnerClipPlaying() const override;
-    void NoteProgress();
     void SelectCameraSet();
     void SpawnExplosion(const CKVector3& a_vPoint, u8 a_ui8Kind, bool a_bPlayerColoured) override;
     void ShowCursorMarker(bool a_bVisible);

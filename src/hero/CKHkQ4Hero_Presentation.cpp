@@ -177,46 +177,6 @@ void CKHkQ4Hero::UpdateStreak()
 
 // --- The view
 
-// Whoever runs against a steep slope is pushed back every other frame.
-void CKHkQ4Hero::NoteProgress()
-{
-    constexpr f32 k_fRate = 6.0f;
-    const f32 time = GetFrameTime();
-    if (time > 0.0f)
-        m_fProgress = std::lerp(m_fProgress, DotVector3(m_vPosition - m_vPreviousPosition, m_vInputDirection) / time,
-                                GetClosedShare(k_fRate, time));
-}
-
-static bool IsHeldUp(const CKHkHeroBase& a_rHero)
-{
-    constexpr f32 k_fHeadway = 1.2f; // metres a second
-    const f32 way = DotVector3(a_rHero.m_vPosition - a_rHero.m_vPreviousPosition, a_rHero.m_vInputDirection);
-    return a_rHero.m_ui8InputSpeedLevel != 0 && a_rHero.m_eAct == HeroAct::Idle && !a_rHero.m_pHeroOwner &&
-           !a_rHero.m_Flags.HasAny(HeroState::InAir, HeroBehaviour::Hanging, HeroSystem::EdgeStop,
-                                   HeroSystem::HeldAtEdge) &&
-           (a_rHero.m_fProgress < k_fHeadway || way < k_fHeadway * CKHkHeroBase::GetFrameTime());
-}
-
-// Somebody runs against what is in his way, and not against the picture's edge. Nobody gets on, and all want to go the
-// same way: one of two who waits, or is busy elsewhere, has no use for another view.
-static bool AreHeldUp(const CKHkHeroBase& a_rLeader)
-{
-    const CKGrpHeroBase& rHeroes = *a_rLeader.m_pHeroGroup;
-    const auto isHeldUp = [](const CKHeroAccess* a_pHero) { return IsHeldUp(a_pHero->Self()); };
-    const auto getsOn = [&](const CKHeroAccess* a_pHero) { return a_pHero->Self().IsMoving() && !isHeldUp(a_pHero); };
-    const auto goesAlong = [&](const CKHeroAccess* a_pHero)
-    {
-        constexpr f32 k_fSameKey = 0.8f; // cosine
-        const CKHkHeroBase& rHero = a_pHero->Self();
-        return rHero.m_ui8InputSpeedLevel != 0 &&
-               DotVector3(rHero.m_vInputDirection, a_rLeader.m_vInputDirection) > k_fSameKey;
-    };
-    const std::span<CKHeroAccess* const> apHeroes = rHeroes.GetControlledHeroes();
-    return std::ranges::any_of(apHeroes, [&](const CKHeroAccess* a_pHero)
-                               { return isHeldUp(a_pHero) && !rHeroes.m_Pair.IsHeldBack(*a_pHero); }) &&
-           std::ranges::none_of(apHeroes, getsOn) && std::ranges::all_of(apHeroes, goesAlong);
-}
-
 // How far away it is goes by what happens.
 void CKHkQ4Hero::SelectCameraSet()
 {
@@ -226,13 +186,11 @@ void CKHkQ4Hero::SelectCameraSet()
     const bool bHeld = IsClimbing() || IsA<CKHkPushStack>(m_pHeroOwner) || IsA<CKHkPushObstacle>(m_pHeroOwner);
     const bool bSteered = std::ranges::any_of(m_pHeroGroup->GetControlledHeroes(), [](const CKHeroAccess* a_pHero)
                                               { return a_pHero->Self().m_ui8InputSpeedLevel != 0; });
-    rCamera.m_ui32Flags &= ~(CKSrvCamera::k_LeaderHeld | CKSrvCamera::k_PlayersHeldUp | CKSrvCamera::k_PlayersSteer);
+    rCamera.m_ui32Flags &= ~(CKSrvCamera::k_LeaderHeld | CKSrvCamera::k_PlayersSteer);
     if (bSteered)
         rCamera.m_ui32Flags |= CKSrvCamera::k_PlayersSteer;
     if (bHeld)
         rCamera.m_ui32Flags |= CKSrvCamera::k_LeaderHeld;
-    else if (AreHeldUp(*this))
-        rCamera.m_ui32Flags |= CKSrvCamera::k_PlayersHeldUp;
 
     if (IsDoing<HeroAct::TwisterStart, HeroAct::Twister>())
         rCamera.SelectCamera(CKSrvCamera::k_TwisterSet);

@@ -89,7 +89,7 @@ void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
         if (m_fTaken >= 1.0f)
         {
             ShowNotice(); // which would have covered him
-            ShowWayOn();
+            Pages().m_pSrvCamera->ShowWayOn();
         }
     }
     else if (CKHeroAccess* pTaker = FindTaker())
@@ -151,13 +151,6 @@ void CKHkShowTreasure::LetTakerGo()
 {
     if (CKHeroAccess* pTaker = std::exchange(m_pTaker, nullptr))
         LetHeroGo(*pTaker, *this);
-}
-
-// Some places have a view of their own, which does so itself.
-void CKHkShowTreasure::ShowWayOn()
-{
-    if (CKSrvCamera* pCamera = Pages().m_pSrvCamera; pCamera && !pCamera->m_pCurrentSector)
-        pCamera->m_ui32Flags |= CKSrvCamera::k_ShowsWayOn;
 }
 
 void CKHkShowTreasure::ShowNotice() const

@@ -42,7 +42,6 @@ private:
     void HoldTaker(f32 a_fSeconds);
     void LetTakerGo();
     void ShowNotice() const;
-    static void ShowWayOn();
     void Pose();
 
     bool m_bThere = true;

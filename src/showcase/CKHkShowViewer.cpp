@@ -29,7 +29,10 @@ void CKHkShowViewer::Update(const CKTimer& a_rTimer)
     const bool bTurns = std::abs(WrapAngleSigned(view - std::exchange(m_fView, view))) > most;
     const f32 turn = WrapAngleSigned(view - m_fHeading);
     const CKGrpQ4Enemy* pEnemies = CKGrpQ4Enemy::Get();
-    if (!pEnemies || !pEnemies->IsZoneAlert())
+    const bool bFought = std::exchange(m_bFights, pEnemies && pEnemies->IsZoneAlert());
+    if (bFought && !m_bFights)
+        Pages().m_pSrvCamera->ShowWayOn();
+    if (!m_bFights)
         m_fHeading = view;
     else if (!bTurns)
         m_fHeading += std::clamp(turn, -most, most);

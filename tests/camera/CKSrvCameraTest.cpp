@@ -595,52 +595,45 @@ TEST_F(CKSrvCameraTest, WhereWaysPartOneLeadsToATaskUntilItIsDone)
 }
 
 // They came from its first point, and ran on at the bend.
-TEST_F(CKSrvCameraTest, WhoeverRunsAgainstSomethingOrRestsAfterAFightSoonSeesWhereTheWayGoesOn)
+TEST_F(CKSrvCameraTest, WhoeverRestsOnceSomethingIsOverSoonSeesWhereTheWayGoesOn)
 {
     const CKVector3 avWay[] = {{0, 0, 0}, {0, 0, 20}, {3, 0, 23}, {6, 0, 20}, {6, 0, 0}};
     CKSpline4 curve;
     MakeCurveThrough(curve, avWay);
     AddCameraWay(m_Draft, curve, 2.0f);
     Start();
-    m_rService.m_apCameras[CKSrvCamera::k_AlertSet]->m_ui32Flags |= CKCameraTrackBase::k_Steady;
     struct Case
     {
         const char* m_szName;
-        u32 m_ui32Flags;
-        bool m_bFought;
-        f32 m_fGoesOn; // seconds
+        bool m_bOver;
+        CKVector3 m_vRuns; // for a moment, before he rests
+        f32 m_fSeconds;
         bool m_bTurns;
-        bool m_bStays;
     };
-    const Case aCases[] = {
-        {"held up", CKSrvCamera::k_PlayersHeldUp, false, 0.0f, true, false}, // there he doesn't get on either
-        {"has lifted a treasure", CKSrvCamera::k_ShowsWayOn, false, 0.0f, true, true},
-        {"rests after a fight", 0, true, 0.0f, true, true},
-        {"a little later", 0, true, 2.0f, true, true},
-        {"much later", 0, true, 5.0f, false, false},
-        {"waits", 0, false, 0.0f, false, false},
-        {"pushes", CKSrvCamera::k_PlayersHeldUp | CKSrvCamera::k_LeaderHeld, false, 0.0f, false, false}};
+    const Case aCases[] = {{"rests", true, {}, 0.0f, true},
+                           {"picks something up first", true, {-2, 0, 0}, 0.7f, true},
+                           {"goes back by himself", true, {0, 0, -2}, 2.0f, false},
+                           {"waits", false, {}, 0.0f, false}};
     for (const f32 frame : {1.0f / 15.0f, 1.0f / 144.0f})
         for (const Case& rCase : aCases)
         {
             m_Target.ResetMatrix();
             m_rService.OnLevelRestart();
-            Play(3.4f, {0, 0, 6}, frame);
-            m_rService.SelectCamera(rCase.m_bFought ? CKSrvCamera::k_AlertSet : CKSrvCamera::k_CalmSet);
-            Play(0.1f, {0, 0, 6}, frame);
-            m_rService.SelectCamera(CKSrvCamera::k_CalmSet);
-            Play(rCase.m_fGoesOn, {0, 0, 2}, frame);
-            m_rService.m_ui32Flags |= rCase.m_ui32Flags;
-            Play(0.8f, {}, frame);
-            EXPECT_TRUE(rCase.m_ui32Flags & CKSrvCamera::k_ShowsWayOn || m_rService.m_vAt.z > 0.8f) << rCase.m_szName;
-            Play(2.4f, {}, frame);
-            EXPECT_EQ(rCase.m_bTurns, m_rService.m_vAt.x > 0.6f) << rCase.m_szName << frame;
-            Play(4.0f, {}, frame);
-            EXPECT_EQ(rCase.m_bStays, m_rService.m_vAt.x > 0.6f) << rCase.m_szName << frame;
+            Play(3.5f, {0, 0, 6}, frame);
+            Play(1.0f, {}, frame);
+            if (rCase.m_bOver)
+                m_rService.ShowWayOn();
+            Play(rCase.m_fSeconds, rCase.m_vRuns, frame);
+            const CKVector3 vBefore = m_rService.m_vAt;
+            for (const f32 seconds : {3.5f, 4.0f})
+            {
+                Play(seconds, {}, frame);
+                EXPECT_EQ(rCase.m_bTurns, DotVector3(m_rService.m_vAt, vBefore) < 0.95f) << rCase.m_szName << frame;
+            }
         }
 }
 
-TEST_F(CKSrvCameraTest, WhoeverRunsAcrossThePictureIsShownTheWayOnOnlyOnceHeLetsGo)
+TEST_F(CKSrvCameraTest, WhoeverGoesOnIsShownTheWayNoLonger)
 {
     const CKVector3 avWay[] = {{0, 0, 0}, {0, 0, 20}, {3, 0, 23}, {6, 0, 20}, {6, 0, 0}};
     CKSpline4 curve;
@@ -648,40 +641,16 @@ TEST_F(CKSrvCameraTest, WhoeverRunsAcrossThePictureIsShownTheWayOnOnlyOnceHeLets
     AddCameraWay(m_Draft, curve, 2.0f);
     Start();
     for (const f32 frame : {1.0f / 15.0f, 1.0f / 144.0f})
-        for (const u32 ui32Flag : {CKSrvCamera::k_PlayersHeldUp, CKSrvCamera::k_ShowsWayOn})
-        {
-            m_Target.ResetMatrix();
-            m_rService.OnLevelRestart();
-            Play(3.5f, {0, 0, 6}, frame);
-            const bool bHeldUp = ui32Flag == CKSrvCamera::k_PlayersHeldUp;
-            Play(0.2f, {bHeldUp ? 0.0f : 3.0f, 0, 0}, frame);
-            m_rService.m_ui32Flags |= ui32Flag;
-            if (bHeldUp)
-                Play(1.1f, {}, frame); // the turn has begun
-            m_rService.m_ui32Flags &= ~CKSrvCamera::k_PlayersHeldUp;
-            Play(1.0f, {3, 0, 0}, frame);
-            EXPECT_LT(m_rService.m_vAt.x, 0.85f) << bHeldUp << frame;
-            Play(2.4f, {}, frame);
-            EXPECT_EQ(bHeldUp, m_rService.m_vAt.z > 0.0f) << "a fight is over" << frame;
-        }
-}
-
-TEST_F(CKSrvCameraTest, WhoeverLetsGoWhileHeIsShownTheWayOnIsNotTurnedBack)
-{
-    const CKVector3 avWay[] = {{0, 0, -20}, {0, 0, 0}, {0, 0, 20}, {20, 0, 20}};
-    CKSpline4 curve;
-    MakeCurveThrough(curve, avWay);
-    AddCameraWay(m_Draft, curve, 2.0f);
-    Start({-2, 0, 0});
-    m_rService.m_ui32Flags |= CKSrvCamera::k_PlayersHeldUp;
-    Play(1.7f); // the way lies ahead: now he is shown what is beside him
-    m_rService.m_ui32Flags &= ~CKSrvCamera::k_PlayersHeldUp;
-    f32 farthest = 0.0f;
-    for (u32 i = 0; i < 40; ++i)
     {
-        Play(0.1f);
-        farthest = std::max(farthest, m_rService.m_vAt.x);
+        m_Target.ResetMatrix();
+        m_rService.OnLevelRestart();
+        Play(3.5f, {0, 0, 6}, frame);
+        Play(1.0f, {}, frame);
+        m_rService.ShowWayOn();
+        Play(1.0f, {}, frame);
+        Play(1.0f, {-3, 0, 0}, frame);
+        const CKVector3 vAt = m_rService.m_vAt;
+        Play(3.0f, {}, frame);
+        EXPECT_GT(DotVector3(m_rService.m_vAt, vAt), 0.99f) << frame;
     }
-    EXPECT_GT(farthest, 0.5f);
-    EXPECT_GT(m_rService.m_vAt.x, farthest - 0.05f);
 }

@@ -260,7 +260,7 @@ TEST(CameraGround, AFriendRoundACornerIsSeenFromItsOtherSideBeforeLong)
     }
 }
 
-// He holds "ahead" where the way turns off, and his friend stands beside a house.
+// He rests where the way turns off, and his friend stands beside a house.
 TEST(CameraGround, TheWayOnIsShownUnlessThatLosesAFriend)
 {
     CameraBox box;
@@ -281,7 +281,8 @@ TEST(CameraGround, TheWayOnIsShownUnlessThatLosesAFriend)
         box.m_rService.OnLevelRestart();
         box.m_rService.SetFocusNode(&friendsNode);
         box.Play(1.0f, {0, 0, 5});
-        box.m_rService.m_ui32Flags |= CKSrvCamera::k_PlayersHeldUp;
+        box.Play(1.0f);
+        box.m_rService.ShowWayOn();
         box.Play(3.5f);
         EXPECT_EQ(box.m_rService.m_vAt.x > 0.5f, friends < 17.0f);
         for (const CNode* pHero : {&box.m_Target, &friendsNode})

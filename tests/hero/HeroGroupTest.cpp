@@ -357,25 +357,6 @@ TEST_F(HeroGroupTest, WhoIsTooFarAheadReadsThatHeMustWaitAndHisFriendToCatchUp)
     rGroup.m_pPromptObject = nullptr;
 }
 
-TEST_F(HeroGroupTest, OneOfTwoWhoRunsAgainstAWallAloneIsntLost)
-{
-    m_Meadow.Start();
-    CKQ4GameManager::Get()->SetPlayerCount(2);
-    m_Meadow.Play(0.5);
-    const f32 ahead = std::copysign(1.0f, Pages().m_pSrvCamera->GetCameraDirection().z);
-    for (const u32 hero : {0u, 1u})
-        m_Meadow.GetHero(hero).PlaceAt({2.0f * f32(hero), 0, 19.0f * ahead}, {0, 0, ahead});
-    m_Meadow.Play(0.5);
-    PressKey(Key::W);
-    m_Meadow.Play(0.7);
-    EXPECT_FALSE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_PlayersHeldUp);
-    PressKey(Key::Up);
-    m_Meadow.Play(0.7);
-    EXPECT_TRUE(Pages().m_pSrvCamera->m_ui32Flags & CKSrvCamera::k_PlayersHeldUp);
-    ReleaseKey(Key::W);
-    ReleaseKey(Key::Up);
-}
-
 TEST_F(HeroGroupTest, WhoIsLeftBehindSomethingMayStepBackFromIt)
 {
     m_Meadow.AddGround(GroundMap(6, 1, 1.0f, {-3.0f, 0.0f, -0.5f}, GroundMap::Cell::Solid)); // walled all round
