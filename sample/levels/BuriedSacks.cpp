@@ -177,12 +177,12 @@ void BuriedSacks::AddSpeech()
     constexpr f32 k_fOnceInAWhile = 60.0f, k_fSilence = 2.0f; // whatever else is said there comes first
     constexpr u32 k_ui32ToItsEnd = 0;                         // or waits, once somebody tells of the heap
     Speech& rSpeech = m_rLevel.m_Speech;
-    m_rGroup.m_pSekensLauncher = rSpeech.AddLines({{k_Joss,
-                                                    {u"There it is! Strike it\\nbefore it hides again!",
-                                                     u"Le voil\u00E0 ! Frappe-le\\navant qu'il se recache !"}},
-                                                   {k_Joss, {u"What have we here?", u"Qu'avons-nous l\u00E0 ?"}},
-                                                   {k_Orla, {u"Let's have a look!", u"Voyons voir !"}}},
-                                                  {.m_fCoolDown = k_fOnceInAWhile});
+    m_rGroup.m_pSekensLauncher = rSpeech.AddLines(
+        {{k_Joss,
+          {u"There it is! Strike it\\nbefore it hides again!", u"Le voilà ! Frappe-le\\navant qu'il se recache !"}},
+         {k_Joss, {u"What have we here?", u"Qu'avons-nous là ?"}},
+         {k_Orla, {u"Let's have a look!", u"Voyons voir !"}}},
+        {.m_fCoolDown = k_fOnceInAWhile});
     std::vector<CKSekens*>& rapLines = m_rGroup.m_pSekensLauncher->m_apSekens;
     rapLines.insert(
         rapLines.begin(),

@@ -127,7 +127,7 @@ CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds, const W
 {
     auto& rHelp = *m_rShop.m_rLevel.AddActor<CKHkShowFightHelp>();
     rHelp.m_pPrompts =
-        m_rShop.m_rWorld.AddTexts(m_rShop.m_rLevel, {{u"#$4# Grab the dizzy one!", u"#$4# Saisir l'\u00E9tourdi !"},
+        m_rShop.m_rWorld.AddTexts(m_rShop.m_rLevel, {{u"#$4# Grab the dizzy one!", u"#$4# Saisir l'étourdi !"},
                                                      a_raForWhomHeHolds,
                                                      {u"#$4# Throw him!", u"#$4# Le lancer !"},
                                                      {u"#$4# Throw him at the target!", u"#$4# Sur la cible !"},
@@ -143,9 +143,9 @@ CKHkShowFightLesson& ChaffFights::AddHelpWithWords()
     rLesson.m_pPrompts = m_rShop.m_rWorld.AddTexts(
         m_rShop.m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
                            {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
-                           {u"#$3# Until one sees stars", u"#$3# Jusqu'\u00E0 ce qu'il voie des \u00E9toiles"},
+                           {u"#$3# Until one sees stars", u"#$3# Jusqu'à ce qu'il voie des étoiles"},
                            {u"#$7# Hold, to throw", u"#$7# Tenir, pour lancer"},
-                           {u"#$14# #$16# #$15# #$17# Aim, let go!", u"#$14# #$16# #$15# #$17# Viser, l\u00E2cher !"}});
+                           {u"#$14# #$16# #$15# #$17# Aim, let go!", u"#$14# #$16# #$15# #$17# Viser, lâcher !"}});
     // It comes after the lesson, and breaks into it.
     CKHkShowFightHelp& rHelp = AddHelp({u"#$5# Out with him!", u"#$5# Le jeter dehors !"});
     const auto addWords = [&](const Words& a_raWords) {
@@ -155,18 +155,18 @@ CKHkShowFightLesson& ChaffFights::AddHelpWithWords()
     { rHelp.m_apWords[a_eWhen] = addWords(a_raWords); };
     rHelp.m_pNotDizzyWords =
         addWords({u"Only those who see stars can be grabbed!\\nStrike one with #$3# until he does.",
-                  u"On ne saisit que ceux qui voient des \u00E9toiles !\\nFrappes-en un avec #$3# jusque-l\u00E0."});
+                  u"On ne saisit que ceux qui voient des étoiles !\\nFrappes-en un avec #$3# jusque-là."});
     rHelp.m_pTooFarWords = addWords({u"Closer! Step right up to the one\\nwho sees stars, then press #$4#.",
-                                     u"Plus pr\u00E8s ! Va tout contre celui\\nqui voit des \u00E9toiles, puis #$4#."});
+                                     u"Plus près ! Va tout contre celui\\nqui voit des étoiles, puis #$4#."});
     add(CKHkShowFightHelp::k_Grab, {u"He sees stars! Grab him with #$4#,\\nthrow him out with #$5#, and he is beaten.",
-                                    u"Il voit des \u00E9toiles ! Saisis-le avec #$4#,\\n"
+                                    u"Il voit des étoiles ! Saisis-le avec #$4#,\\n"
                                     u"jette-le dehors avec #$5# : il est battu."});
     add(CKHkShowFightHelp::k_Lift, {u"With #$4# you lift him, and carry him\\nas long as there is honey in your pot.",
-                                    u"Avec #$4#, tu le soul\u00E8ves et tu le portes\\n"
+                                    u"Avec #$4#, tu le soulèves et tu le portes\\n"
                                     u"tant qu'il y a du miel dans ton pot."});
     add(CKHkShowFightHelp::k_Throw, {u"Throw him at the others!", u"Lance-le sur les autres !"});
     add(CKHkShowFightHelp::k_Leap, {u"He guards himself against blows!\\nJump, and down on him with #$5#.",
-                                    u"Il se prot\u00E8ge des coups !\\nSaute, et fonce sur lui avec #$5#."});
+                                    u"Il se protège des coups !\\nSaute, et fonce sur lui avec #$5#."});
     return rLesson;
 }
 

@@ -55,7 +55,7 @@ static void AddLesson(World& a_rWorld, SampleLevel& a_rLevel)
                                      {u"#$12# #$10# #$13# #$11# Run, Orla!", u"#$12# #$10# #$13# #$11# Cours, Orla !"},
                                      {u"#$2# Jump   #$8# Play Orla", u"#$2# Sauter   #$8# Jouer Orla"},
                                      {u"#$2# Jump   #$8# Play Joss", u"#$2# Sauter   #$8# Jouer Joss"},
-                                     {u"#$2# Up   #$4# Let go", u"#$2# Monter   #$4# L\u00E2cher"}});
+                                     {u"#$2# Up   #$4# Let go", u"#$2# Monter   #$4# Lâcher"}});
 }
 
 void Workshop::AddHeroes(const Place& a_rStart)

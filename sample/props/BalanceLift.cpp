@@ -94,12 +94,11 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
     pAdvice->m_apSekens = {
         say(k_Orla,
             {u"The star was dark! It blinks twice,\\nand then it shines for long.",
-             u"L'\u00E9toile \u00E9tait \u00E9teinte ! Elle clignote deux fois,\\npuis elle brille longtemps."},
+             u"L'étoile était éteinte ! Elle clignote deux fois,\\npuis elle brille longtemps."},
             {.m_fCoolDown = k_fSoon}),
         say(k_Orla,
             {u"The star blinks twice, then it shines. Then we both\\njump, jump again, and dive with #$5#!",
-             u"L'\u00E9toile clignote deux fois, puis brille. Alors, ensemble :\\ndeux sauts, et on plonge avec #$5# "
-             u"!"},
+             u"L'étoile clignote deux fois, puis brille. Alors, ensemble :\\ndeux sauts, et on plonge avec #$5# !"},
             {.m_fCoolDown = k_fLater})};
     return pAdvice;
 }

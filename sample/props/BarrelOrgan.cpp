@@ -220,7 +220,7 @@ CKHkQ4SoundActivator& AddBarrelOrganAt(Workshop& a_rShop, const Place& a_rOrgan)
     rOrgan.m_pInputIcon->m_vOffset = {0, 3.1f, 0.2f};
     rOrgan.m_pPrompts = rLevel.New<CKLocTextAccessor>();
     rOrgan.m_pPrompts->m_apTexts = {a_rShop.m_rWorld.AddText({u"#$3# Play the tune", u"#$3# Jouer l'air"}),
-                                    a_rShop.m_rWorld.AddText({u"#$3# From the start", u"#$3# Depuis le d\u00E9but"})};
+                                    a_rShop.m_rWorld.AddText({u"#$3# From the start", u"#$3# Depuis le début"})};
     return rOrgan;
 }
 

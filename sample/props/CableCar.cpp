@@ -201,12 +201,12 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
         return a_rLevel.m_Speech.Add({{{k_Joss, a_raWords}}}, {.m_fCoolDown = 9.0f, .m_fSilence = 1.0f});
     };
     auto* pCalls = a_rLevel.New<CKSekensLauncherCpnt>();
-    pCalls->m_apSekens = {call({u"Whoa! Keep beside the cable!", u"Hol\u00E0 ! Reste le long du c\u00E2ble !"}),
-                          call({u"Orla! The rope hangs down there!", u"Orla ! La corde pend l\u00E0 en bas !"}),
-                          call({u"Hey, I'm rolling back!", u"H\u00E9, je repars en arri\u00E8re !"}),
+    pCalls->m_apSekens = {call({u"Whoa! Keep beside the cable!", u"Holà ! Reste le long du câble !"}),
+                          call({u"Orla! The rope hangs down there!", u"Orla ! La corde pend là en bas !"}),
+                          call({u"Hey, I'm rolling back!", u"Hé, je repars en arrière !"}),
                           call({u"Pull! A bit harder!", u"Tire ! Un peu plus fort !"}),
                           nullptr, // she has read it
-                          call({u"I could do this all day.", u"Je ferais \u00E7a toute la journ\u00E9e."})};
+                          call({u"I could do this all day.", u"Je ferais ça toute la journée."})};
     return pCalls;
 }
 
@@ -217,7 +217,7 @@ void TellToHold(SampleLevel& a_rLevel, CKHkTelepher& a_rCar)
     CKSekens* pHold = a_rLevel.m_Speech.Add(
         {{{k_Joss,
            {u"Take the rope, Orla! Hold #$3# and run\\nbeside the cable. Let go, and I roll back.",
-            u"Prends la corde, Orla ! Tiens #$3# et cours\\nle long du c\u00E2ble, sinon je repars !"}}}},
+            u"Prends la corde, Orla ! Tiens #$3# et cours\\nle long du câble, sinon je repars !"}}}},
         {.m_fCoolDown = 12.0f});
     Scripts scripts(a_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();

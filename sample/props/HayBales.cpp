@@ -68,15 +68,15 @@ CKSekensLauncherCpnt* AddWords(Speech& a_rSpeech)
         {{k_Joss, {u"And... heave!", u"Et... ho hisse !"}},
          {k_Orla, {u"Heave, ho!", u"Oh, hisse !"}},
          {k_Joss, {u"Coming!", u"J'arrive !"}},
-         {k_Orla, {u"I'll take this side.", u"Je prends ce c\u00F4t\u00E9."}},
+         {k_Orla, {u"I'll take this side.", u"Je prends ce côté."}},
          {k_Joss, {u"I can't get to it!", u"Je ne peux pas l'atteindre !"}},
-         {k_Orla, {u"There's no room for me beside it.", u"Il n'y a pas de place pour moi \u00E0 c\u00F4t\u00E9."}},
+         {k_Orla, {u"There's no room for me beside it.", u"Il n'y a pas de place pour moi à côté."}},
          {k_Joss,
           {u"There's a sheep in this bale! One push,\\nand it runs until something stops it.",
-           u"Il y a un mouton dans la botte ! Une pouss\u00E9e,\\net il court jusqu'au premier obstacle."}},
+           u"Il y a un mouton dans la botte ! Une poussée,\\net il court jusqu'au premier obstacle."}},
          {k_Orla,
           {u"A sheep sits in this bale! One push,\\nand it runs until something stops it.",
-           u"Un mouton se cache dans la botte ! Une pouss\u00E9e,\\net il court jusqu'au premier obstacle."}}},
+           u"Un mouton se cache dans la botte ! Une poussée,\\net il court jusqu'au premier obstacle."}}},
         {.m_fCoolDown = 60.0f, .m_fSilence = 0.5f});
 }
 

@@ -72,8 +72,8 @@ CKHkPushObstacle& HayBales::AddWagon(const Place& a_rPlace, bool a_bBothWays)
     rWagon.m_fGrabReach = 4.0f; // a friend who stands at its other end comes, too
     rWagon.m_pPromptSet = m_pPrompts;
     rWagon.m_pSekensLauncher = m_rShop.m_rLevel.m_Speech.AddLines(
-        {{k_Orla, {u"Joss, take the other side!", u"Joss, prends l'autre c\u00F4t\u00E9 !"}}, // by who is missing
-         {k_Joss, {u"Orla, take the other side!", u"Orla, prends l'autre c\u00F4t\u00E9 !"}}},
+        {{k_Orla, {u"Joss, take the other side!", u"Joss, prends l'autre côté !"}}, // by who is missing
+         {k_Joss, {u"Orla, take the other side!", u"Orla, prends l'autre côté !"}}},
         {.m_fCoolDown = 15.0f});
     return rWagon;
 }

@@ -315,7 +315,7 @@ CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace, const
     rMirror.m_pStandHotSpot = AddSpot(*rMirror.m_pNode, {0, 0, k_fBoardZ - k_fStepDown}, Place{{}, 180.0f}.GetMatrix());
     rMirror.m_ppGrabHotSpots.assign(m_apHeroClips.size(), AddSpot(*rMirror.m_pNode, {0, k_fBoardHeight, k_fBoardZ}));
     rMirror.m_ppHeroAnims = m_apHeroClips;
-    rMirror.m_fUseRadius = 3.0f; // also across a gallery, where no path leads to it
+    rMirror.m_fUseRadius = 3.0f;      // also across a gallery, where no path leads to it
     rMirror.m_fMaxStickSpeed = 20.0f; // keys know no half way
     rMirror.m_fBlockSize = 5.0f;      // with the place of whoever wants to turn it
     rMirror.m_pRay = &AddRay(*rLevel.m_pSceneRoot);
@@ -326,7 +326,7 @@ CKHkOrientableMirror& LightPuzzle::AddTurningMirror(const Place& a_rPlace, const
     auto* pPrompts = rLevel.New<CKLocTextAccessor>();
     pPrompts->m_apTexts = {m_rShop.m_rWorld.AddText({u"#$3# Turn the mirror", u"#$3# Tourner le miroir"}),
                            m_rShop.m_rWorld.AddText({u"#$12# #$10# #$13# #$11# Aim   #$3# Let go",
-                                                     u"#$12# #$10# #$13# #$11# Viser   #$3# L\u00E2cher"})};
+                                                     u"#$12# #$10# #$13# #$11# Viser   #$3# Lâcher"})};
     rMirror.m_pPrompts = pPrompts;
 
     CKCameraSector& rView =

@@ -84,18 +84,17 @@ void HoldUp(Workshop& a_rShop, CKTriggerDomain& a_rDomain, CKHkBar& a_rRope, CKH
         .Send(a_rRope, CKHkBar::k_MsgReset);
 
     // Whoever hangs there tells what each of the two does now.
-    const SpokenLine aPulls[] = {
-        {k_Joss,
-         {u"I pull the gate up! Orla, it's you\\nwho runs through, once it's open.",
-          u"Je l\u00E8ve la herse ! Orla, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}},
-        {k_Orla,
-         {u"I pull the gate up! Joss, it's you\\nwho runs through, once it's open.",
-          u"Je l\u00E8ve la herse ! Joss, c'est toi\\nqui passes, d\u00E8s qu'elle est ouverte."}}};
+    const SpokenLine aPulls[] = {{k_Joss,
+                                  {u"I pull the gate up! Orla, it's you\\nwho runs through, once it's open.",
+                                   u"Je lève la herse ! Orla, c'est toi\\nqui passes, dès qu'elle est ouverte."}},
+                                 {k_Orla,
+                                  {u"I pull the gate up! Joss, it's you\\nwho runs through, once it's open.",
+                                   u"Je lève la herse ! Joss, c'est toi\\nqui passes, dès qu'elle est ouverte."}}};
     const SpokenLine aUp[] = {
         {k_Joss,
-         {u"It's up, and I'm holding it.\\nRun through, Orla!", u"Elle est lev\u00E9e, je la tiens.\\nPasse, Orla !"}},
+         {u"It's up, and I'm holding it.\\nRun through, Orla!", u"Elle est levée, je la tiens.\\nPasse, Orla !"}},
         {k_Orla,
-         {u"It's up, and I'm holding it.\\nRun through, Joss!", u"Elle est lev\u00E9e, je la tiens.\\nPasse, Joss !"}}};
+         {u"It's up, and I'm holding it.\\nRun through, Joss!", u"Elle est levée, je la tiens.\\nPasse, Joss !"}}};
     const auto say = [&](CKEventList& a_rWhen, std::span<const SpokenLine> a_aLines)
     {
         for (std::size_t hero = 0; hero < a_aLines.size(); ++hero)

@@ -10,8 +10,7 @@ static_assert(k_ui32StudioRate == Speech::k_ui32Rate);
 // The letters that a voice can read.
 static char GetPlainLetter(char16_t a_Letter)
 {
-    constexpr std::u16string_view k_sFrom = u"\u00E0\u00E2\u00E9\u00E8\u00EA\u00EB\u00EE\u00EF\u00F4\u00F9\u00FB\u00E7"
-                                            u"\u0153\u00C0\u00C9\u00CA?:;-'";
+    constexpr std::u16string_view k_sFrom = u"àâéèêëîïôùûçœÀÉÊ?:;-'";
     constexpr std::string_view k_sTo = "aaeeeeiiouucoaee!,,  ";
     static_assert(k_sFrom.size() == k_sTo.size());
     if (const std::size_t found = k_sFrom.find(a_Letter); found != k_sFrom.npos)

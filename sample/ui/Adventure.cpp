@@ -127,7 +127,7 @@ void AddCombo(ScreenDraft& a_rDisplay, CKVector2 a_vPlace, const CKQ4FightPanel:
     Clip number = combo.AddClip({-0.09f, 0.0f});
     a_rDisplay.Out(a_rCombo.m_ui8Text, number.AddText("Combo", {}, 0.11f, 0.2f, k_Gold));
     a_rDisplay.AddLabel(combo.AddText("Blows", {0.045f, -0.006f}, 0.05f, 0.2f, k_White),
-                        {u"in a row!", u"\u00E0 la suite !"});
+                        {u"in a row!", u"à la suite !"});
     a_rDisplay.Out(a_rCombo.m_ui8Show, combo.Show("ShowCombo"));
     a_rDisplay.Out(a_rCombo.m_ui8Hide, combo.Hide("HideCombo", {0.0f, 0.08f}));
     a_rDisplay.Out(a_rCombo.m_ui8Changed, number.Pulse("ComboChanged", 1.5f));

@@ -64,8 +64,8 @@ void AddPostCards(Screens& r, const std::shared_ptr<Views>& a_pViews)
     page.AddFact(Page::k_Price, {u"Price", u"Prix"});
     page.AddFact(Page::k_Money, {u"Pennies", u"Sous"});
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Bonus);
-    page->m_pTexts = r.AddTexts({{u"Yours", u"\u00C0 vous"},
-                                 {u"For sale", u"\u00C0 vendre"},
+    page->m_pTexts = r.AddTexts({{u"Yours", u"À vous"},
+                                 {u"For sale", u"À vendre"},
                                  {u"Too expensive", u"Trop cher"},
                                  {u"Buy this card?", u"Acheter cette carte ?"}});
     page->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCoins();
@@ -97,7 +97,7 @@ void AddGallery(Screens& r, const std::shared_ptr<Views>& a_pViews)
 {
     using Page = CKQ4MenuVideo;
     constexpr u32 k_ui32InView = 6;
-    std::vector<Words> aaTitles = {{u"The sun comes up", u"Le soleil se l\u00E8ve"}};
+    std::vector<Words> aaTitles = {{u"The sun comes up", u"Le soleil se lève"}};
     for (u32 view = 0; view < Views::k_ui32Count; ++view)
         aaTitles.push_back(Views::GetTexts(view).m_aTitle);
     aaTitles.push_back({u"Evening at last", u"Enfin le soir"});
@@ -112,7 +112,7 @@ void AddGallery(Screens& r, const std::shared_ptr<Views>& a_pViews)
         {pOpening}};
     AddWordsToFilm(r, page->m_Film,
                    {u"It has come up all right.\\nGoing down is the trouble.",
-                    u"Se lever, il sait faire.\\nC'est se coucher qui pose probl\u00E8me."});
+                    u"Se lever, il sait faire.\\nC'est se coucher qui pose problème."});
 
     CKVideoPlayerBase& rJourney = *r.m_rWorld.AddFilm("FILMS\\JOURNEY.MKV", Views::MakeJourney(a_pViews));
     PrepareForPage(rJourney);
@@ -122,7 +122,7 @@ void AddGallery(Screens& r, const std::shared_ptr<Views>& a_pViews)
         ShowStretch(r, *rList.m_aItems[view + 1], rFilm, view, Views::k_ui32JourneyFrames);
         ListFilm(r.m_rWorld, rFilm, ("film " + std::to_string(view)).c_str());
         if (view == Views::k_ui32Count) // comes with the end of the story
-            AddWordsToFilm(r, page->m_Film, {u"The bell has rung.", u"La cloche a sonn\u00E9."});
+            AddWordsToFilm(r, page->m_Film, {u"The bell has rung.", u"La cloche a sonné."});
         else
         {
             ShowToVisitors(r.m_rWorld, rFilm, view);

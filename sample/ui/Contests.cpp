@@ -22,12 +22,12 @@ using Centre = CKQ4InGameVarnithCenter;
 
 CKLocTextAccessor* AddMessages(Screens& r)
 {
-    return r.AddTexts({{u"Ready?", u"\u00C0 vos marques..."},
-                       {u"Steady...", u"Pr\u00EAts ?"},
+    return r.AddTexts({{u"Ready?", u"À vos marques..."},
+                       {u"Steady...", u"Prêts ?"},
                        {u"Go!", u"Partez !"},
                        {u"That's it!", u"C'est fini !"},
                        {u"Attempt ", u"Essai "},
-                       {u"False start!", u"Faux d\u00E9part !"},
+                       {u"False start!", u"Faux départ !"},
                        {u"Foul!", u"Faute !"}});
 }
 

@@ -15,9 +15,9 @@ struct Event
     std::array<f32, 3> m_afDistances = {}; // that they take, more or less
 };
 // On one line: the button is below it.
-const Words k_aReach = {u"%POINTS% points! (%DISTANCE% metres)", u"%POINTS% points ! (%DISTANCE% m\u00E8tres)"};
+const Words k_aReach = {u"%POINTS% points! (%DISTANCE% metres)", u"%POINTS% points ! (%DISTANCE% mètres)"};
 const Words k_aGetBeyond = {u"More than %POINTS% points! (%DISTANCE% metres)",
-                            u"Plus de %POINTS% points ! (%DISTANCE% m\u00E8tres)"};
+                            u"Plus de %POINTS% points ! (%DISTANCE% mètres)"};
 const Words k_aPoints = {u"Win more points than the others!", u"Gagnez plus de points que les autres !"};
 const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
@@ -25,72 +25,65 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
      {u"Press #$3# again and again to run. As soon as you see #$2#, hold it: a hammer swings. Let go on the green, "
       u"and you leap! Metres count from the board. In the air, press the key that you see: you flap on.",
-      u"Appuyez sans cesse sur #$3# pour courir. D\u00E8s que vous voyez #$2#, tenez : un marteau balance. "
-      u"L\u00E2chez dans le vert, et vous sautez ! On mesure depuis la planche. En l'air, pressez la touche "
-      u"affich\u00E9e : vous volez plus loin."},
+      u"Appuyez sans cesse sur #$3# pour courir. Dès que vous voyez #$2#, tenez : un marteau balance. Lâchez dans le "
+      u"vert, et vous sautez ! On mesure depuis la planche. En l'air, pressez la touche affichée : vous volez plus "
+      u"loin."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},
     {{u"Lantern Dash", u"Course au lampion"},
      {u"After \"Go!\", press #$3# as fast as you can; the third false start loses. Side by side, #$10# or #$11# "
       u"appears: whoever presses it first shoves the other one. When time slows before the line, dive with #$4#!",
-      u"Apr\u00E8s le signal, appuyez sans cesse sur #$3# ; le troisi\u00E8me faux d\u00E9part fait perdre. C\u00F4te "
-      u"\u00E0 c\u00F4te, #$10# ou #$11# s'affiche : le premier qui appuie bouscule l'autre. Quand tout ralentit, "
-      u"plongez avec #$4# !"},
+      u"Après le signal, appuyez sans cesse sur #$3# ; le troisième faux départ fait perdre. Côte à côte, #$10# ou "
+      u"#$11# s'affiche : le premier qui appuie bouscule l'autre. Quand tout ralentit, plongez avec #$4# !"},
      k_aFirst},
-    {{u"Ferrymen's Tug", u"Tir \u00E0 la corde"},
+    {{u"Ferrymen's Tug", u"Tir à la corde"},
      {u"Press the key that you see, as fast as you can. It changes! Whoever pulls the others into the water gets 500 "
       u"points, and more the sooner it is done. Each second ahead counts a little.",
-      u"Appuyez sans cesse sur la touche affich\u00E9e. Elle change ! Faire tomber les autres \u00E0 l'eau rapporte "
-      u"500 points, et plus si c'est rapide. Chaque seconde en t\u00EAte compte un peu."},
+      u"Appuyez sans cesse sur la touche affichée. Elle change ! Faire tomber les autres à l'eau rapporte 500 points, "
+      u"et plus si c'est rapide. Chaque seconde en tête compte un peu."},
      {u"Win more points: pull the others into the water!", u"Gagnez plus de points : tirez les autres dans l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
      {u"Frogs and squibs beyond the net count for you. Run into one, turn to the net from a few steps away, hold #$3# "
       u"and let go! A squib that goes off in your pond flies on to theirs, but costs points.",
-      u"Grenouilles et p\u00E9tards au-del\u00E0 du filet comptent pour vous. Courez dessus, face au filet mais pas "
-      u"trop pr\u00E8s, tenez #$3# et l\u00E2chez ! Un p\u00E9tard qui \u00E9clate chez vous repart chez eux, mais "
-      u"co\u00FBte des points."},
+      u"Grenouilles et pétards au-delà du filet comptent pour vous. Courez dessus, face au filet mais pas trop près, "
+      u"tenez #$3# et lâchez ! Un pétard qui éclate chez vous repart chez eux, mais coûte des points."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw those who see "
       u"stars with #$4#: once the target is hit, all counts more. Whoever falls off is out!",
-      u"Frappez avec #$3# : chaque coup compte, et chaque vaincu rapporte 20 points. Lancez avec #$4# ceux "
-      u"qui voient des \u00E9toiles : la cible touch\u00E9e, tout compte plus. Qui tombe est \u00E9limin\u00E9 !"},
+      u"Frappez avec #$3# : chaque coup compte, et chaque vaincu rapporte 20 points. Lancez avec #$4# ceux qui voient "
+      u"des étoiles : la cible touchée, tout compte plus. Qui tombe est éliminé !"},
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Take the clapper with #$2#. Press #$12# #$11# #$13# #$10# round and round, faster and faster. Then hold #$2#, "
       u"and let go while you see a dial: best with its hammer in the middle.",
       u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10#, de plus en plus vite. Puis tenez #$2#, et "
-      u"l\u00E2chez quand un cadran s'affiche, au mieux avec son marteau au milieu."},
+      u"lâchez quand un cadran s'affiche, au mieux avec son marteau au milieu."},
      k_aGetBeyond,
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
      {u"Throw the pole as far as you can! Press what you see, then #$3# again and again to run. On the yellow "
       u"boards, hold #$2#, and let go on the green. Steer the tip through the flowers with #$10# #$11#!",
-      u"Lancez la perche le plus loin possible ! Pressez les touches affich\u00E9es, puis sans cesse #$3# pour courir. "
-      u"Sur les planches jaunes, tenez #$2#, et l\u00E2chez dans le vert. Guidez la pointe dans les fleurs "
-      u"avec "
-      u"#$10# #$11# !"},
+      u"Lancez la perche le plus loin possible ! Pressez les touches affichées, puis sans cesse #$3# pour courir. Sur "
+      u"les planches jaunes, tenez #$2#, et lâchez dans le vert. Guidez la pointe dans les fleurs avec #$10# #$11# !"},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},
     {{u"Brawl in Tune", u"Rixe en musique"},
      {u"The big note has a colour. With #$3#, strike a scarecrow whose hat has the same one: that plays it. Step right "
       u"up to him, and look at him. A wrong hat costs one to three notes.",
-      u"La grande note a une couleur. Avec #$3#, frappez un chapeau de cette couleur pour la jouer. Allez tout "
-      u"pr\u00E8s, "
-      u"face \u00E0 lui. Un mauvais chapeau co\u00FBte une \u00E0 trois notes."},
+      u"La grande note a une couleur. Avec #$3#, frappez un chapeau de cette couleur pour la jouer. Allez tout près, "
+      u"face à lui. Un mauvais chapeau coûte une à trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
      {u"Steer with #$10# #$11#, clear of the red lights. Ram the other cart with #$7# or #$9#; beside it, hold #$5# "
       u"and steer into it. As they ram you, tap #$3# to parry!\\nGreen lights bring signs: press the one in your "
       u"colour!",
-      u"Guidez avec #$10# #$11#, loin des feux rouges. Percutez l'autre char avec #$7# ou #$9# ; \u00E0 "
-      u"c\u00F4t\u00E9, tenez #$5# et virez dessus. S'il vous percute, tapez #$3# pour parer !\\nFeux verts : pressez "
-      u"le "
-      u"signe de votre couleur !"},
-     {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le v\u00F4tre ne casse !"}},
+      u"Guidez avec #$10# #$11#, loin des feux rouges. Percutez l'autre char avec #$7# ou #$9# ; à côté, tenez #$5# et "
+      u"virez dessus. S'il vous percute, tapez #$3# pour parer !\\nFeux verts : pressez le signe de votre couleur !"},
+     {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le vôtre ne casse !"}},
 };
 } // namespace
 

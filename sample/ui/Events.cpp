@@ -111,10 +111,9 @@ void AddHeroes(Screens& r)
 void AddDifficulty(Screens& r)
 {
     using Page = CKQ4MenuVarnithMode;
-    auto page = r.AddPage<Page>(Screen::k_VarnithMode, {u"Difficulty", u"Difficult\u00E9"}, {.m_fWidth = 0.95f});
-    page.AddSelector(Page::k_Difficulty, {u"The trials are", u"Les \u00E9preuves sont"},
-                     CKInterfaceButtonDouble::k_NoOption,
-                     {{u"Gentle", u"Douces"}, {u"Lively", u"Vives"}, {u"Fierce", u"F\u00E9roces"}});
+    auto page = r.AddPage<Page>(Screen::k_VarnithMode, {u"Difficulty", u"Difficulté"}, {.m_fWidth = 0.95f});
+    page.AddSelector(Page::k_Difficulty, {u"The trials are", u"Les épreuves sont"}, CKInterfaceButtonDouble::k_NoOption,
+                     {{u"Gentle", u"Douces"}, {u"Lively", u"Vives"}, {u"Fierce", u"Féroces"}});
     page.AddDoor(Page::k_GoOn, {u"Go on", u"Continuer"}, Screen::k_VarnithTest);
     page.AddBack(Page::k_Back, k_aBack, Screen::k_VarnithChar);
 }
@@ -151,7 +150,7 @@ const PageShape k_EventRows = {.m_fWidth = 1.28f, .m_fRowStep = 0.135f, .m_afCol
 void AddEventChoice(Screens& r)
 {
     using Page = CKQ4MenuVarnithTest;
-    auto page = r.AddPage<Page>(Screen::k_VarnithTest, {u"Events", u"\u00C9preuves"}, k_EventRows);
+    auto page = r.AddPage<Page>(Screen::k_VarnithTest, {u"Events", u"Épreuves"}, k_EventRows);
     AddEventRows(
         [&](u8 a_ui8Event)
         {
@@ -163,7 +162,7 @@ void AddEventChoice(Screens& r)
             if (a_ui8Column == 0)
                 page.AddBack(Page::k_Back, k_aBack, Screen::k_VarnithMode);
             else if (a_ui8Column == 1)
-                page.AddButton(Page::k_Series, {u"All in a row", u"Toutes \u00E0 la suite"});
+                page.AddButton(Page::k_Series, {u"All in a row", u"Toutes à la suite"});
             if (a_ui8Column < 2)
                 page.NextColumn();
         });
@@ -175,7 +174,7 @@ void AddHeroOfStory(Screens& r)
 {
     using Page = CKQ4MenuCharacter;
     constexpr u32 k_ui32Joss = 0, k_ui32Orla = 11;
-    auto page = r.AddPage<Page>(Screen::k_Character, {u"Whose turn is it?", u"\u00C0 qui le tour ?"},
+    auto page = r.AddPage<Page>(Screen::k_Character, {u"Whose turn is it?", u"À qui le tour ?"},
                                 {.m_fWidth = 0.95f, .m_afColumns = {0.4f, 0.4f}});
     for (const auto& [eButton, ui32Entrant] : {std::pair{Page::k_Joss, k_ui32Joss}, {Page::k_Orla, k_ui32Orla}})
     {
@@ -247,7 +246,7 @@ void AddProgress(Screens& r)
         else
         {
             page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
-            page.AddButton(Page::k_Leave, {u"Other events", u"Autres \u00E9preuves"});
+            page.AddButton(Page::k_Leave, {u"Other events", u"Autres épreuves"});
         }
     }
 }
@@ -270,7 +269,7 @@ void AddSeriesTable(Screens& r)
     }
     page.NextColumn();
     page.AddPicture(Page::k_Portrait, 0.26f);
-    page.AddButton(Page::k_Leave, {u"Other events", u"Autres \u00E9preuves"});
+    page.AddButton(Page::k_Leave, {u"Other events", u"Autres épreuves"});
     page.AddButton(Page::k_OnceMore, {u"All once more", u"Encore une fois"});
 }
 
@@ -300,12 +299,11 @@ void AddSeries(Screens& r)
 {
     using Page = CKQ4MenuSeries;
     constexpr u32 k_ui32ShownByPage = CFlashHotSpot::k_HideWithTarget | CFlashHotSpot::k_ShownByCode;
-    auto page = r.AddPage<Page>(Screen::k_Series, {u"The Trials", u"Les \u00E9preuves"}, k_EventRows);
+    auto page = r.AddPage<Page>(Screen::k_Series, {u"The Trials", u"Les épreuves"}, k_EventRows);
     const auto addEvent = [&](u8 a_ui8Event) // whoever finds the last one grey reads where it waits
     {
         const bool bOnHill = a_ui8Event == CKHkVarnithGameBase::k_Chariots;
-        AddEvent(r, page, a_ui8Event,
-                 bOnHill ? Words{u"(on the castle hill)", u"(\u00E0 la colline du ch\u00E2teau)"} : Words{});
+        AddEvent(r, page, a_ui8Event, bOnHill ? Words{u"(on the castle hill)", u"(à la colline du château)"} : Words{});
     };
     AddEventRows(addEvent,
                  [&](u8 a_ui8Column)

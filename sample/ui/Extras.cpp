@@ -34,7 +34,7 @@ static void AddBonusPage(Screens& r)
     using Page = CKQ4MenuBonus;
     auto page = r.AddPage<Page>(Screen::k_Bonus, {u"Extras", u"Bonus"}, {.m_fWidth = 0.95f});
     page.AddDoor(Page::k_PostCards, {u"Post cards", u"Cartes postales"}, Screen::k_PostCard);
-    page.AddDoor(Page::k_Gallery, {u"Films of the valleys", u"Films des vall\u00E9es"}, Screen::k_Video);
+    page.AddDoor(Page::k_Gallery, {u"Films of the valleys", u"Films des vallées"}, Screen::k_Video);
     page->m_aui32Thresholds = {0, 6, 12};
     const auto addFilm =
         [&](u8 a_ui8Film, const Words& a_raName, const char* a_szFile, video::FilmDraft a_Draft, const Words& a_raLine)
@@ -52,7 +52,7 @@ static void AddBonusPage(Screens& r)
     addFilm(2, {u"Sunrise (12 larks)", u"Le lever du soleil (12 alouettes)"}, "FILMS\\OPENING.MKV", MakeOpeningFilm(),
             {u"And in the evening it went down again.", u"Et le soir, il se couchait."});
     page.AddLine(0)->m_pTextSource =
-        r.AddWords({u"Every lark that you free sings of it.", u"Chaque alouette lib\u00E9r\u00E9e en chante un bout."});
+        r.AddWords({u"Every lark that you free sings of it.", u"Chaque alouette libérée en chante un bout."});
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Story);
 }
 

@@ -30,7 +30,7 @@ void AddLanguage(Screens& r)
     using Page = CKQ4MenuLanguage;
     auto page = r.AddPage<Page>(Screen::k_Language, {u"Language", u"Langue"}, {.m_fWidth = 0.95f});
     page.AddSelector(Page::k_Language, {u"Language", u"Langue"}, CKInterfaceButtonDouble::k_Language,
-                     {{u"English", u"Fran\u00E7ais"}});
+                     {{u"English", u"Français"}});
     page.AddButton(Page::k_Done, {u"Go on", u"Continuer"});
 }
 
@@ -92,7 +92,7 @@ void AddMain(Screens& r)
     auto page = r.AddPage<Page>(Screen::k_Main_PC, {u"Trials", u"Trials"}, GetLeftShape(0.088f));
     page.AddButton(Page::k_NewGame, {u"New game", u"Nouvelle partie"});
     page.AddButton(Page::k_LoadGame, {u"Load a game", u"Charger une partie"});
-    page.AddDoor(Page::k_Contests, {u"Sports events", u"\u00C9preuves sportives"}, Screen::k_VarnithChar);
+    page.AddDoor(Page::k_Contests, {u"Sports events", u"Épreuves sportives"}, Screen::k_VarnithChar);
     page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);
     page.AddDoor(Page::k_Chapters, {u"Chapters", u"Chapitres"}, Screen::k_Chapter);
     page.AddButton(Page::k_Options, {u"Options", u"Options"});
@@ -106,7 +106,7 @@ void AddStory(Screens& r)
     using Page = CKQ4MenuStory;
     auto page = r.AddPage<Page>(Screen::k_Story, {u"Story", u"Histoire"}, GetLeftShape());
     for (const auto& [eButton, aWords] : {std::pair<Page::Button, Words>{Page::k_Alone, {u"Play", u"Jouer"}},
-                                          {Page::k_TwoPlayers, {u"Play with a friend", u"Jouer \u00E0 deux"}}})
+                                          {Page::k_TwoPlayers, {u"Play with a friend", u"Jouer à deux"}}})
         page.AddButton(eButton, aWords);
     auto& rAlone = static_cast<CKInterfaceButton&>(*page->m_Widgets[Page::k_Alone]);
     rAlone.m_aStates[CKInterfaceButton::k_Pressed].m_apTargets = {nullptr}; // where the game goes on

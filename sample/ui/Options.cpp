@@ -35,18 +35,17 @@ void AddFirstPage(Screens& r)
     using Page = CKQ4MenuOptionOutGamePC;
     auto page = r.AddPage<Page>(Screen::k_OptionOutGamePC, {u"Options", u"Options"},
                                 {.m_fWidth = 1.27f, .m_afColumns = {0.74f, 0.41f}});
-    page.AddSelector(Page::k_Language, {u"Language", u"Langue"}, Selector::k_Language,
-                     {{u"English", u"Fran\u00E7ais"}});
+    page.AddSelector(Page::k_Language, {u"Language", u"Langue"}, Selector::k_Language, {{u"English", u"Français"}});
     page.AddSelector(Page::k_Subtitles, {u"Subtitles", u"Sous-titres"}, Selector::k_Subtitles, k_aaOnOff);
     page.AddSelector(Page::k_Vibration, {u"Vibration", u"Vibrations"}, Selector::k_Vibration, k_aaOnOff);
-    const std::vector<Words> aaViews = {{u"Inverted", u"Invers\u00E9e"}, {u"Normal", u"Normale"}};
+    const std::vector<Words> aaViews = {{u"Inverted", u"Inversée"}, {u"Normal", u"Normale"}};
     page.AddSelector(Page::k_InvertX, {u"View left/right", u"Vue horizontale"}, Selector::k_GameFlag1, aaViews);
     page.AddSelector(Page::k_InvertY, {u"View up/down", u"Vue verticale"}, Selector::k_GameFlag2, aaViews);
     page.NextColumn();
     page.AddButton(Page::k_Picture, {u"Picture", u"Image"});
     page.AddDoor(Page::k_Sound, {u"Sound", u"Son"}, Screen::k_OptionSoundOutGame);
     page.AddDoor(Page::k_Controls, {u"Controls", u"Commandes"}, Screen::k_OptionControlsOutGamePC);
-    page.AddButton(Page::k_Defaults, {u"Defaults", u"Par d\u00E9faut"});
+    page.AddButton(Page::k_Defaults, {u"Defaults", u"Par défaut"});
     page.AddButton(Page::k_Keep, {u"Apply", u"Appliquer"});
     page.AddBack(Page::k_Back, k_aBack)
         ->m_aStates[CKInterfaceButton::k_Idle]
@@ -57,16 +56,16 @@ void AddPicture(Screens& r)
 {
     using Page = CKQ4MenuOptionGraphicOutGamePC;
     auto page = r.AddPage<Page>(Screen::k_OptionGraphicOutGamePC, {u"Picture", u"Image"}, {.m_fWidth = 0.95f});
-    page.AddSelector(Page::k_Gamma, {u"Brightness", u"Luminosit\u00E9"}, Selector::k_Gamma, MakePercents(20))
+    page.AddSelector(Page::k_Gamma, {u"Brightness", u"Luminosité"}, Selector::k_Gamma, MakePercents(20))
         ->m_ui8ValueFlags = 0;
     page.AddSelector(Page::k_AntiAliasing, {u"Smooth edges", u"Lissage"}, Selector::k_AntiAliasing,
-                     {{u"Off", u"Non"}, {u"A little", u"L\u00E9ger"}, {u"Smooth", u"Moyen"}, {u"Very smooth", u"Fort"}})
+                     {{u"Off", u"Non"}, {u"A little", u"Léger"}, {u"Smooth", u"Moyen"}, {u"Very smooth", u"Fort"}})
         ->m_ui8ValueFlags = 0;
     page.AddSelector(Page::k_Aspect, {u"Shape", u"Format"}, Selector::k_Aspect,
                      {{u"4:3", u"4:3"}, {u"16:9", u"16:9"}, {u"16:10", u"16:10"}, {u"Other", u"Autre"}});
-    page.AddSelector(Page::k_DisplayMode, {u"Resolution", u"R\u00E9solution"}, Selector::k_DisplayMode,
-                     {{u"Window", u"Fen\u00EAtre"}});
-    page.AddButton(Page::k_TryMode, {u"Try this resolution", u"Essayer cette r\u00E9solution"});
+    page.AddSelector(Page::k_DisplayMode, {u"Resolution", u"Résolution"}, Selector::k_DisplayMode,
+                     {{u"Window", u"Fenêtre"}});
+    page.AddButton(Page::k_TryMode, {u"Try this resolution", u"Essayer cette résolution"});
     page.AddBack(Page::k_Back, k_aBack);
 }
 
@@ -100,8 +99,8 @@ void AddControls(Screens& r)
             rLook.m_vValueBox.y = 0.056f;
     }
     page.AddButton(Page::k_TakePads, {u"Use these pads", u"Utiliser ces manettes"});
-    page.AddButton(Page::k_FirstDefaultKeys, {u"Default keys for player 1", u"Touches par d\u00E9faut : joueur 1"});
-    page.AddButton(Page::k_SecondDefaultKeys, {u"Default keys for player 2", u"Touches par d\u00E9faut : joueur 2"});
+    page.AddButton(Page::k_FirstDefaultKeys, {u"Default keys for player 1", u"Touches par défaut : joueur 1"});
+    page.AddButton(Page::k_SecondDefaultKeys, {u"Default keys for player 2", u"Touches par défaut : joueur 2"});
     page.AddLine(Page::k_Hint)->m_pTextSource =
         r.AddWords({u"Jump #$2#  Strike #$3#  Grab #$4#", u"Sauter #$2#  Frapper #$3#  Saisir #$4#"});
     page.NextColumn();
@@ -119,7 +118,7 @@ const Words k_aaActions[] = {{u"Pause", u"Pause"},
                              {u"Jump", u"Sauter"},
                              {u"Strike", u"Frapper"},
                              {u"Grab", u"Saisir"},
-                             {u"Special", u"Sp\u00E9cial"},
+                             {u"Special", u"Spécial"},
                              {u"Aim", u"Viser"},
                              {u"Target", u"Cibler"},
                              {u"Call the others", u"Appeler les autres"},
@@ -127,8 +126,8 @@ const Words k_aaActions[] = {{u"Pause", u"Pause"},
                              {u"Right", u"Droite"},
                              {u"Forwards", u"Avancer"},
                              {u"Backwards", u"Reculer"},
-                             {u"Look left", u"Regarder \u00E0 gauche"},
-                             {u"Look right", u"Regarder \u00E0 droite"},
+                             {u"Look left", u"Regarder à gauche"},
+                             {u"Look right", u"Regarder à droite"},
                              {u"Look up", u"Regarder en haut"},
                              {u"Look down", u"Regarder en bas"}};
 

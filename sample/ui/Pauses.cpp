@@ -10,7 +10,7 @@ static void AddStoryPause(Screens& r)
     using Page = CKQ4MenuPauseStory;
     auto page = r.AddPage<Page>(Screen::k_PauseStory, {u"Pause", u"Pause"}, {.m_fRowStep = 0.088f});
     page.AddButton(Page::k_Alone, {u"Continue alone", u"Continuer seul"});
-    page.AddButton(Page::k_TwoPlayers, {u"Continue as two", u"Continuer \u00E0 deux"});
+    page.AddButton(Page::k_TwoPlayers, {u"Continue as two", u"Continuer à deux"});
     page.AddDoor(Page::k_Statistic, {u"Statistics", u"Statistiques"}, Screen::k_Statistic);
     page.AddDoor(Page::k_Skills, {u"Moves", u"Coups"}, Screen::k_Skill);
     page.AddDoor(Page::k_Records, {u"Records", u"Records"}, Screen::k_Record);

@@ -12,13 +12,13 @@ const Words k_aaLines[] = {{u"Place", u"Lieu"},
                            {u"Completed", u"Accompli"},
                            {u"Time played", u"Temps de jeu"},
                            {u"Pennies", u"Sous"},
-                           {u"Chaff beaten", u"\u00C9pouvantails battus"},
+                           {u"Chaff beaten", u"Épouvantails battus"},
                            {u"Larks freed in all", u"Alouettes, en tout"},
-                           {u"Best combo", u"Meilleure s\u00E9rie"},
+                           {u"Best combo", u"Meilleure série"},
                            {u"Fight gauge", u"Jauge de combat"},
                            {u"Chalk bags", u"Sacs de craie"},
-                           {u"Health", u"Sant\u00E9"},
-                           {u"Pennies found", u"Sous trouv\u00E9s"}};
+                           {u"Health", u"Santé"},
+                           {u"Pennies found", u"Sous trouvés"}};
 static_assert(std::size(k_aaLines) == CKProfileSummary::k_LineCount);
 
 void AddSummary(PageDraft& a_rPage, u32 a_ui32First)

@@ -23,60 +23,60 @@ struct Category
 };
 Category MakeDifficulty(u32 a_ui32Weight)
 {
-    return {{u"Difficulty", u"Difficult\u00E9"}, a_ui32Weight, 1, 0};
+    return {{u"Difficulty", u"Difficulté"}, a_ui32Weight, 1, 0};
 }
 
 const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
     {MakeDifficulty(0),
      {{u"Distance", u"Distance"}, 60, 19.42f, 9.6f},
-     {{u"Run-up", u"\u00C9lan"}, 10, 10.5f, 7.5f},
+     {{u"Run-up", u"Élan"}, 10, 10.5f, 7.5f},
      {{u"Take-off", u"Appel"}, 1, 170, 90},
      {{u"Hops", u"Rebonds"}, 25, 4, 1}},
     {MakeDifficulty(100),
-     {{u"First at the goal", u"Premier arriv\u00E9"}, 500, 1, 1},
-     {{u"Seconds saved", u"Secondes gagn\u00E9es"}, 100, 9.12f, 6.08f},
+     {{u"First at the goal", u"Premier arrivé"}, 500, 1, 1},
+     {{u"Seconds saved", u"Secondes gagnées"}, 100, 9.12f, 6.08f},
      {{u"Top speed", u"Vitesse de pointe"}, 20, 10.35f, 8.6f},
      {{u"Leap at the end", u"Plongeon final"}, 100, 1, 0},
-     {{u"False starts", u"Faux d\u00E9parts"}, 150, 0, 0}},
+     {{u"False starts", u"Faux départs"}, 150, 0, 0}},
     {MakeDifficulty(100),
-     {{u"Pulled into the water", u"Adversaire \u00E0 l'eau"}, 500, 1, 1},
+     {{u"Pulled into the water", u"Adversaire à l'eau"}, 500, 1, 1},
      {{u"Seconds left", u"Secondes restantes"}, 20, 22, 3.75f}, // more than any that he is ahead
-     {{u"Seconds ahead", u"Secondes en t\u00EAte"}, 5, 2, 3},
+     {{u"Seconds ahead", u"Secondes en tête"}, 5, 2, 3},
      {{u"Seconds far ahead", u"Secondes loin devant"}, 10, 3, 7}},
     {MakeDifficulty(100),
      {{u"Fewer frogs", u"Moins de grenouilles"}, 700, 1, 1},
      {{u"Throws", u"Lancers"}, 10, 48, 22},
-     {{u"Squibs", u"P\u00E9tards"}, 40, 0, -1},
-     {{u"Empty ponds", u"Bassins vid\u00E9s"}, 50, 2, 0}},
+     {{u"Squibs", u"Pétards"}, 40, 0, -1},
+     {{u"Empty ponds", u"Bassins vidés"}, 50, 2, 0}},
     {MakeDifficulty(100),
-     {{u"Scarecrows beaten", u"\u00C9pouvantails battus"}, 20, 18, 6},
+     {{u"Scarecrows beaten", u"Épouvantails battus"}, 20, 18, 6},
      {{u"Strong ones beaten", u"Costauds battus"}, 30, 6, 1},
      {{u"Seconds on the floor", u"Secondes sur l'aire"}, 2, 90, 41},
      {{u"Points for blows", u"Points des coups"}, 1, 120, 45},
      {{u"Points for throws", u"Points des lancers"}, 1, 60, 10},
      {{u"Points for leaps", u"Points des sauts"}, 1, 45, 5},
-     {{u"Points for slams", u"Points d'\u00E9crasement"}, 1, 20, 0}},
+     {{u"Points for slams", u"Points d'écrasement"}, 1, 20, 0}},
     {MakeDifficulty(0),
      {{u"Distance", u"Distance"}, 10, 72.5f, 50.3f},
      {{u"Speed", u"Vitesse"}, 2, 92, 70},
-     {{u"Aim", u"Pr\u00E9cision"}, 3, 94.5f, 70.25f}},
+     {{u"Aim", u"Précision"}, 3, 94.5f, 70.25f}},
     {MakeDifficulty(0),
      {{u"Distance", u"Distance"}, 15, 47.2f, 18.4f},
-     {{u"Warm-up", u"\u00C9chauffement"}, 20, 5, 3},
+     {{u"Warm-up", u"Échauffement"}, 20, 5, 3},
      {{u"Speed", u"Vitesse"}, 10, 11, 8},
      {{u"Angle", u"Angle"}, 1, 170, 90},
      {{u"Rings of flowers", u"Anneaux fleuris"}, 60, 3, 1}},
     {MakeDifficulty(0),
-     {{u"Rounds won", u"Manches gagn\u00E9es"}, 500, 1, 1},
+     {{u"Rounds won", u"Manches gagnées"}, 500, 1, 1},
      {{u"Right notes", u"Notes justes"}, 10, 44, 18},
-     {{u"Longest run", u"Meilleure s\u00E9rie"}, 10, 16, 4},
+     {{u"Longest run", u"Meilleure série"}, 10, 16, 4},
      {{u"Time", u"Temps"}, 1, 60, 15},
      {{u"Whole tunes", u"Airs complets"}, 200, 3, 1}},
     {MakeDifficulty(100),
      {{u"Seconds left", u"Secondes restantes"}, 10, 24.6f, 3.35f},
-     {{u"Things caught", u"Objets attrap\u00E9s"}, 20, 17, 8},
+     {{u"Things caught", u"Objets attrapés"}, 20, 17, 8},
      {{u"Better cart", u"Meilleur char"}, 500, 1, 0},
-     {{u"Health of the cart", u"\u00C9tat du char"}, 5, 88, 34}},
+     {{u"Health of the cart", u"État du char"}, 5, 88, 34}},
 };
 
 struct Holder
@@ -115,7 +115,7 @@ void AddDetails(Screens& r)
     using Page = CKQ4MenuRecordInfo;
     using enum gfx::Movie::Justify;
     constexpr f32 k_fRow = 0.058f, k_fSeesPage = 1.2f; // whoever still hammers as he did in play
-    auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"R\u00E9sultat"},
+    auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"Résultat"},
                                 {.m_fWidth = 1.28f, .m_afColumns = {0.38f, 0.78f}});
     page.AddPicture(Page::k_Portrait, 0.26f);
     page.AddCells(0.062f, {{Page::k_HeroText, 1.0f, Centre}});
@@ -180,7 +180,7 @@ void AddNewRecord(Screens& r)
     page.AddHeading({u"Three letters, please!", u"Trois lettres, merci !"});
     page.AddPicture(Page::k_Portrait, 0.22f);
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
-    page.AddButton(Page::k_Done, {u"Done", u"Termin\u00E9"});
+    page.AddButton(Page::k_Done, {u"Done", u"Terminé"});
     page->m_fLeastScale = 0.85f;
     page->m_fMostScale = 1.1f;
     page->m_fPulseSpeed = 0.5f;

@@ -21,7 +21,7 @@ const Words k_aaEffects[Page::k_ui8ItemCount] = {
     {u"Take one by the feet and hit the others with him.", u"Prenez-en un par les pieds pour frapper les autres."},
     {u"The same, for those who stand farther off.", u"Pareil, pour ceux qui sont plus loin."},
     {u"Jump with one in your hands, and come down on him.", u"Sautez avec l'un d'eux, et retombez dessus."},
-    {u"Two become a storm, as long as the fizz lasts.", u"\u00C0 deux, une temp\u00EAte, tant que dure la limonade."},
+    {u"Two become a storm, as long as the fizz lasts.", u"À deux, une tempête, tant que dure la limonade."},
     {u"Beat a few in a row, and your blows grow stronger.", u"Battez-en plusieurs de suite : vos coups se renforcent."},
     {u"Beat many in a row, and they grow stronger still.", u"Battez-en beaucoup de suite : encore plus forts."},
 };
@@ -50,7 +50,7 @@ void AddShop(Screens& r)
 {
     constexpr CKColour k_Number = {160, 84, 24, 255};
     constexpr u32 k_ui32What = 0; // a line that the page leaves alone
-    auto page = r.AddPage<Page>(Screen::k_Shop, {u"Moves for sale", u"Coups \u00E0 vendre"},
+    auto page = r.AddPage<Page>(Screen::k_Shop, {u"Moves for sale", u"Coups à vendre"},
                                 {.m_fWidth = 1.27f, .m_fRowStep = 0.084f, .m_afColumns = {0.57f, 0.54f}});
     const gfx::Ref<gfx::Texture> pSeal = r.m_rLevel.AddTexture("UiSeal", PaintSeal());
     std::vector<CKInterfaceButton*> apItems;
@@ -65,7 +65,7 @@ void AddShop(Screens& r)
     CText2d* pWhat = page.AddLine(k_ui32What, 4);
     page.AddLine(Page::k_Status);
     page.AddLine(Page::k_Price, 2)->m_HighlightColor = k_Number;
-    CKInterfaceButton* pBack = page.AddBack(Page::k_Back, {u"Back to the square", u"Retour \u00E0 la place"});
+    CKInterfaceButton* pBack = page.AddBack(Page::k_Back, {u"Back to the square", u"Retour à la place"});
     for (u8 item = 0; item < Page::k_ui8ItemCount; ++item)
         Explain(r, *apItems[item], *pWhat, Describe(item));
     Explain(r, *pBack, *pWhat, {u"Wendel waves.", u"Wendel fait signe."});
@@ -75,7 +75,7 @@ void AddShop(Screens& r)
                     {u"Not yet. Travel on first!", u"Pas encore. Voyagez d'abord !"},
                     {u"Too expensive", u"Trop cher"},
                     {u"For Joss and Orla", u"Pour Joss et Orla"},
-                    {u"First the swing!", u"D'abord le man\u00E8ge !"},
+                    {u"First the swing!", u"D'abord le manège !"},
                     {u"First warm hands!", u"D'abord les mains chaudes !"},
                     {u"Shall Joss and Orla learn this move?", u"Joss et Orla apprennent ce coup ?"},
                     {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"}});

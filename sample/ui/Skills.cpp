@@ -18,18 +18,18 @@ using Page = CKQ4MenuSkill;
 // Their order is that of the film's scenes.
 const Move k_aMoves[Page::k_ui8MoveCount] = {
     {{u"Blow upon blow", u"Coup sur coup"}, {u"#$3#, again and again", u"#$3#, encore et encore"}},
-    {{u"The scythe", u"La faux"}, {u"#$5# near somebody", u"#$5# pr\u00E8s de quelqu'un"}},
-    {{u"The broom", u"Le balai"}, {u"#$5#, and #$3# at its end", u"#$5#, puis #$3# \u00E0 la fin"}, 40},
+    {{u"The scythe", u"La faux"}, {u"#$5# near somebody", u"#$5# près de quelqu'un"}},
+    {{u"The broom", u"Le balai"}, {u"#$5#, and #$3# at its end", u"#$5#, puis #$3# à la fin"}, 40},
     {{u"The top", u"La toupie"}, {u"Hold #$6#", u"Maintenez #$6#"}, 60},
     {{u"The belly flop", u"Le plat"}, {u"#$5# in the second jump", u"#$5# au second saut"}},
     {{u"The flying kick", u"Le coup de pied"}, {u"#$3# in the air", u"#$3# en l'air"}},
-    {{u"Shoulder first", u"L'\u00E9paule"}, {u"#$5# in the first jump", u"#$5# au premier saut"}},
-    {{u"Got you!", u"Je te tiens !"}, {u"#$4# near somebody", u"#$4# pr\u00E8s de quelqu'un"}},
+    {{u"Shoulder first", u"L'épaule"}, {u"#$5# in the first jump", u"#$5# au premier saut"}},
+    {{u"Got you!", u"Je te tiens !"}, {u"#$4# near somebody", u"#$4# près de quelqu'un"}},
     {{u"The beating", u"Les gifles"}, {u"#$3# while you hold him", u"#$3# en le tenant"}},
     {{u"The throw", u"Le lancer"}, {u"#$4# while you carry him", u"#$4# en le portant"}},
     {{u"Up with you", u"Le porteur"}, {u"#$4# while you hold him", u"#$4# en le tenant"}},
-    {{u"The swing", u"Le man\u00E8ge"}, {u"#$5# while you carry him", u"#$5# en le portant"}, 80},
-    {{u"The wide swing", u"Le grand man\u00E8ge"}, {u"The same, for more of them", u"Pareil, pour plus de monde"}, 60},
+    {{u"The swing", u"Le manège"}, {u"#$5# while you carry him", u"#$5# en le portant"}, 80},
+    {{u"The wide swing", u"Le grand manège"}, {u"The same, for more of them", u"Pareil, pour plus de monde"}, 60},
     {{u"The hammer", u"Le marteau"}, {u"Carry him, and #$2# twice", u"Portez-le, et #$2# deux fois"}, 90},
     {{u"The jump", u"Le saut"}, {u"#$2#", u"#$2#"}},
     {{u"The second jump", u"Le second saut"}, {u"#$2# again in the air", u"Encore #$2# en l'air"}},
@@ -41,7 +41,7 @@ const Move k_aMoves[Page::k_ui8MoveCount] = {
      200},
     {{u"Off you go, Pell!", u"Vas-y, Pell !"}, {u"#$9#", u"#$9#"}},
     {{u"Warm hands", u"Les mains chaudes"}, {u"Beat a few in a row", u"Battez-en plusieurs de suite"}, 120},
-    {{u"Hot hands", u"Les mains br\u00FBlantes"}, {u"Beat many in a row", u"Battez-en beaucoup de suite"}, 150},
+    {{u"Hot hands", u"Les mains brûlantes"}, {u"Beat many in a row", u"Battez-en beaucoup de suite"}, 150},
 };
 static_assert(k_ui32MoveSceneCount == Page::k_ui8MoveCount + 1);
 

@@ -52,7 +52,7 @@ void AddBallField(Workshop& a_rShop, const Place& a_rMiddle)
         .Send(AddDoorScene(a_rShop, rDoor, doorway, {-1.6f, 6.4f}), CKCinematicScene::k_MessageStart);
 
     CKHkHeroActivator& rLever = AddLever(a_rShop, rStage.m_Land.Drop(a_rMiddle.At(-6.4f, -8.0f, 90.0f)),
-                                         {u"#$3# Mend the target", u"#$3# R\u00E9parer la cible"});
+                                         {u"#$3# Mend the target", u"#$3# Réparer la cible"});
     Pull(a_rShop, rLever, rTarget, CKHkEnemyTarget::k_MsgMakeWhole);
     Pull(a_rShop, rLever, rDoor, CKHkDoor::k_MsgClose);
 }

@@ -126,14 +126,14 @@ void AddTourOfLawn(Workshop& a_rShop, const Place& a_rMiddle)
     const std::vector<CKHkLinkedBeacon*> apBeacons = PutMilestones(
         a_rShop,
         {{a_rMiddle.At(3.6f, 6.4f), {u"Follow me, I know every blade here!", u"Suivez-moi, je connais chaque brin !"}},
-         {a_rMiddle.At(5.4f, -0.8f), {u"This way! Keep up!", u"Par ici ! On ne tra\u00EEne pas !"}},
+         {a_rMiddle.At(5.4f, -0.8f), {u"This way! Keep up!", u"Par ici ! On ne traîne pas !"}},
          {a_rMiddle.At(3.2f, -7.6f),
           {u"Behind that hedge nobody sees you.\\nNot even each other.",
-           u"Derri\u00E8re la haie, personne ne vous voit.\\nPas m\u00EAme l'un l'autre."}},
+           u"Derrière la haie, personne ne vous voit.\\nPas même l'un l'autre."}},
          {a_rMiddle.At(-4.2f, -7.4f), {u"Nearly there! Come on!", u"On y est presque ! Venez !"}},
          {a_rMiddle.At(-5.0f, -2.4f),
           {u"Step on a carpet,\\nand we go to its cushions.",
-           u"Marchez sur un tapis,\\net nous irons \u00E0 ses coussins."}}});
+           u"Marchez sur un tapis,\\net nous irons à ses coussins."}}});
     Scripts scripts(a_rShop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain())
         .When(scripts.AddZone(CKSphere{a_rMiddle.At(0, 9.5f).m_vPoint, 2.5f}).m_EnteredEvents)

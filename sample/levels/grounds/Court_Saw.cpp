@@ -24,7 +24,7 @@ void AddSawBay(Workshop& a_rShop, const Place& a_rBay)
 
     CKHkPushKillObject& rSaw = AddSlotSaw(a_rShop, a_rBay.At(0, k_fZ));
     CKHkHeroActivator& rLever =
-        AddLever(a_rShop, a_rBay.At(2.2f, 2.2f), {u"#$3# Stop the saw", u"#$3# Arr\u00EAter la scie"});
+        AddLever(a_rShop, a_rBay.At(2.2f, 2.2f), {u"#$3# Stop the saw", u"#$3# Arrêter la scie"});
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     CKTimeCounter& rAway = scripts.AddTimer(k_fAway);

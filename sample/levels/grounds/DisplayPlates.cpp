@@ -57,7 +57,7 @@ CKHkQ4DDR* AddDance(Workshop& a_rShop)
                                                             {u"Great!", u"Super !"},
                                                             {u"Good!", u"Bien !"},
                                                             {u"Not bad", u"Pas mal"},
-                                                            {u"Missed!", u"Rat\u00E9 !"}});
+                                                            {u"Missed!", u"Raté !"}});
     for (const Score& rScore : {ComposeJig(), ComposeBrawl()})
     {
         CKMusicPlayList* pMusic = a_rShop.m_Sounds.AddLastingMusic(rScore);

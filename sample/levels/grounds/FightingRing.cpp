@@ -109,11 +109,11 @@ void FightingRing::AddPlates(CKGrpFightZone& a_rStrawMen)
         Words m_aWords;
     };
     const Plate aPlates[] = {
-        {{-3.4f, 8.2f}, 0xD83C3C, {u"#$3# Six with rakes", u"#$3# Six r\u00E2teaux"}},
-        {{-5.8f, 8.2f}, 0xF0B838, {u"#$3# Count down ten", u"#$3# Dix \u00E0 compter"}},
+        {{-3.4f, 8.2f}, 0xD83C3C, {u"#$3# Six with rakes", u"#$3# Six râteaux"}},
+        {{-5.8f, 8.2f}, 0xF0B838, {u"#$3# Count down ten", u"#$3# Dix à compter"}},
         {{-8.2f, 8.2f}, 0x4888D0, {u"#$3# Against time", u"#$3# Contre la montre"}},
         {{5.9f, 8.2f}, 0xA860C0, {u"#$3# Four colours", u"#$3# Quatre couleurs"}},
-        {{8.3f, 8.2f}, 0x703838, {u"#$3# The giant", u"#$3# Le g\u00E9ant"}},
+        {{8.3f, 8.2f}, 0x703838, {u"#$3# The giant", u"#$3# Le géant"}},
         {{-9.6f, 5.8f}, 0xE8E0D0, {u"#$3# Shields", u"#$3# Boucliers"}},
         {{9.7f, 5.8f}, 0xC8A050, {u"#$3# Straw men", u"#$3# Hommes de paille"}},
     };

@@ -144,7 +144,7 @@ void Green::AddStart()
             m_rStage.Put(MakeBench(), foot.At(turn < 90.0f || turn > 270.0f ? -1.9f : 1.9f, 0.2f));
     }
     const CKHkSavePoint& rLamp = AddSaveLamp(m_rShop, start.Around(k_fLamp, 7.6f).At(2.4f, 0),
-                                             {"green lamp", 2, {u"The practice green", u"Le pr\u00E9 d'essai"}, 0.0f});
+                                             {"green lamp", 2, {u"The practice green", u"Le pré d'essai"}, 0.0f});
     static_cast<CKQ4GameSpawnPoint*>(rLamp.m_pSpawnPoint)->m_bMarkedStart = false; // saved games count the others
 }
 
@@ -199,7 +199,7 @@ void FillProvingGrounds(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Workshop shop(a_rWorld, a_rLevel, MakeGreen());
     a_rWorld.AddStart(a_rLevel, 0, "proving grounds")->m_pTitle =
-        a_rWorld.AddText({u"The practice green", u"Le pr\u00E9 d'essai"});
+        a_rWorld.AddText({u"The practice green", u"Le pré d'essai"});
     shop.AddHeroes({{0, 0, -3.0f}});
     AddBonuses(shop);
     Green green(shop);

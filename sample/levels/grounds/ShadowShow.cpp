@@ -159,7 +159,7 @@ CKPlayVideoCinematicBloc& ShadowShow::AddFilms()
                         3.2f},
                        {k_Reader,
                         {u"Then somebody came by\\nwith a very long hook.",
-                         u"Puis quelqu'un est pass\u00E9\\navec un tr\u00E8s long crochet."},
+                         u"Puis quelqu'un est passé\\navec un très long crochet."},
                         2.6f},
                        {k_Reader, {u"And evening came no more.", u"Et le soir n'est plus venu."}, 9.0f}}),
          false},
@@ -170,7 +170,7 @@ CKPlayVideoCinematicBloc& ShadowShow::AddFilms()
                         3.6f},
                        {k_Reader,
                         {u"One had a light, one had a sack,\\nand one an empty hand.",
-                         u"L'un une lumi\u00E8re, l'autre un sac,\\net le dernier la main vide."},
+                         u"L'un une lumière, l'autre un sac,\\net le dernier la main vide."},
                         9.0f}}),
          true}};
     rFilms.m_fFadeTime = 0.6f;
@@ -190,7 +190,7 @@ void ShadowShow::Make()
 
     auto& rHouse = AddShot({3.1f, 3.2f, 4.2f}, {0, 1.5f, -4.2f}, 1.2f);
     auto& rWelcome = AddLine({u"Ah, guests! Then there'll be a show.\\nWhere is my lantern?",
-                              u"Ah, du monde ! Alors, spectacle.\\nO\u00F9 est ma lanterne ?"});
+                              u"Ah, du monde ! Alors, spectacle.\\nOù est ma lanterne ?"});
     auto &rTells = AddClip(rTeller, k_Tells, k_ToEnd), &rWaits = AddClip(rTeller, k_Stands, k_Loop);
     m_Scene.Begin({rHouse, rWelcome, rTells});
     m_Scene.Then(rTells, {rWaits});

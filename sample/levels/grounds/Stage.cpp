@@ -27,7 +27,7 @@ static CKSekens* AddStory(Speech& a_rSpeech)
                              u"Joss ne peut allumer ses lampes.\\nOrla ne peut gagner sa course."}},
                            {k_Dunstan,
                             {u"So the three set out together.\\nThe rest is up to you.",
-                             u"Les trois sont donc partis ensemble.\\nLa suite d\u00E9pend de vous."}}}},
+                             u"Les trois sont donc partis ensemble.\\nLa suite dépend de vous."}}}},
                          {.m_fCoolDown = 60.0f, .m_ui32Flags = CKSekens::k_Interruptible | CKSekens::k_Skippable});
 }
 

@@ -113,8 +113,8 @@ void TownWatch::Make(const Place& a_rPlate)
 {
     AddScreens();
     AddMan();
-    auto& rCall = AddLine({u"Make way for the town watch!\\nAll three of them.",
-                           u"Place \u00E0 la garde de la ville !\\nIls sont trois."});
+    auto& rCall = AddLine(
+        {u"Make way for the town watch!\\nAll three of them.", u"Place à la garde de la ville !\\nIls sont trois."});
     auto& rReveal = AddLine({u"Three men,\\nand one pair of boots.", u"Trois hommes,\\nune paire de bottes."});
 
     CKFlaggedPath* pAcross = AddPath({k_vLeft, k_vRight});

@@ -219,7 +219,7 @@ void HillBallYard::TellOfTarget()
     m_pHungry = m_rLevel.m_Speech.Add({{{k_Pell,
                                          {u"A hungry pumpkin! Kick a ball into its mouth,\\n"
                                           u"then push it straight on.",
-                                          u"Une citrouille affam\u00E9e ! Une balle dans sa bouche,\\n"
+                                          u"Une citrouille affamée ! Une balle dans sa bouche,\\n"
                                           u"puis pousse-la tout droit."}}}},
                                       {.m_fCoolDown = 20.0f, .m_ui32Flags = k_ui32ToItsEnd});
     m_Scripts.AddTrigger(m_rToDo)
@@ -265,8 +265,7 @@ void HillBallYard::TellOfPumpkin()
         .Send(m_rToPush, CKCounterBase::k_MsgRunReset);
     AddHillHint(
         m_rShop, m_rAlways, rInWay.m_ExitedEvents,
-        {k_Joss,
-         {u"The way is free!\\nOn, up to the castle!", u"La voie est libre !\\nEn avant, vers le ch\u00E2teau !"}})
+        {k_Joss, {u"The way is free!\\nOn, up to the castle!", u"La voie est libre !\\nEn avant, vers le château !"}})
         .If(m_rPumpkin, CKHkPushStack::k_IsHeld); // it is out of the way for whoever comes again, too
     m_Scripts.AddTrigger(m_rAlways).When(rInWay.m_ExitedEvents).Send(m_rToPush, CKCounterBase::k_MsgStopReset);
 }

@@ -98,7 +98,7 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     AddHillHint(a_rShop, a_rWhile, addZone(3.0f, k_fFoot).m_EnteredEvents,
                 {k_Pell,
                  {u"Barrels! Let them pass:\\non the left, behind the stripes, it's safe.",
-                  u"Des tonneaux ! Laissons-les passer :\\n\u00E0 gauche, derri\u00E8re les rayures."}},
+                  u"Des tonneaux ! Laissons-les passer :\\nà gauche, derrière les rayures."}},
                 40.0f);
     CKRollingBarrelPool& rBarrels = AddRollingBarrels(a_rShop, 6);
     // The chutes stand beside the road: friends need two metres to get past.

@@ -109,7 +109,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
     CKEventList& rComes = scripts.AddZone(CKSphere{first.m_vPoint, k_fNear}).m_EnteredEvents;
     AddYardHint(a_rShop, rToDo, rComes, rDoor,
                 {u"The lock over the door needs light:\\nturn the mirror towards it!",
-                 u"Il faut de la lumi\u00E8re sur la serrure :\\ntournons le miroir vers la porte !"});
+                 u"Il faut de la lumière sur la serrure :\\ntournons le miroir vers la porte !"});
     CKTimeCounter& rPuzzled = scripts.AddTimer(k_fPuzzled, 0); // where to turn the first one
     scripts.AddTrigger(rToDo).When(rFirst.m_GrabEvents).Send(rPuzzled, CKCounterBase::k_MsgRunReset);
     scripts.AddTrigger(rToDo).When(rFixed.m_OnEvents).Send(rPuzzled, CKCounterBase::k_MsgStopReset);
@@ -123,7 +123,7 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales)
         .Send(rDoor, CKHkDoor::k_MsgOpen)
         .Send(*rLevel.m_Speech.Add({{{k_Pell,
                                       {u"It shines on the lock!\\nAnd there, the door is open.",
-                                       u"La serrure brille !\\nEt voil\u00E0, la porte est ouverte."}}}}),
+                                       u"La serrure brille !\\nEt voilà, la porte est ouverte."}}}}),
               CKSekens::k_MessagePlay)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }

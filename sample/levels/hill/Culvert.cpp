@@ -64,7 +64,7 @@ void AddWarning(Workshop& a_rShop)
     CKSekens* pWarning =
         a_rShop.m_rLevel.m_Speech.Add({{{k_Pell,
                                          {u"Stay on the stones!\\nThat thorny moss bursts under your feet.",
-                                          u"Reste sur les pierres !\\nLa mousse piquante \u00E9clate sous le pied."}}}},
+                                          u"Reste sur les pierres !\\nLa mousse piquante éclate sous le pied."}}}},
                                       {.m_fCoolDown = 300.0f});
     CKBox across;
     SetBoxFromCentre(across, a_rShop.m_Stage.m_Land.Drop(GetHillWay(k_fAlong - k_fBefore)).m_vPoint, k_vHalf);

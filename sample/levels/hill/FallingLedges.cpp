@@ -46,7 +46,7 @@ void AddFallingLedges(Workshop& a_rShop)
     CKSekens& rHint = *a_rShop.m_rLevel.m_Speech.Add(
         {{{k_Pell,
            {u"That shelf never holds for long! Once you hang\\nfrom it, #$2# twice, and you hop on.",
-            u"Cette planche ne tient jamais longtemps ! D\u00E8s que\\ntu y pends, deux fois #$2#, et tu grimpes."}}}},
+            u"Cette planche ne tient jamais longtemps ! Dès que\\ntu y pends, deux fois #$2#, et tu grimpes."}}}},
         {.m_fCoolDown = 20.0f});
     AddClimb(a_rShop, {{-28.2f, 0, -32.4f}, 180.0f}, {3.6f, 3.4f}, k_Boards, rHint);
     AddClimb(a_rShop, {{-31.3f, 0, 10.8f}}, {3.0f, 3.7f}, {k_Masonry, k_Masonry}, rHint);

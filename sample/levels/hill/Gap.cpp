@@ -99,25 +99,24 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     say({{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
          {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},
         {u"Those planks don't hold for long.\\nRun across, and don't stop!",
-         u"Ces planches ne tiennent pas longtemps.\\nTraverse en courant, sans t'arr\u00EAter !"});
+         u"Ces planches ne tiennent pas longtemps.\\nTraverse en courant, sans t'arrêter !"});
     constexpr CKBox k_Floor = {{k_fNear, k_fFloor + k_fHigh, Hill::k_fOuter},
                                {k_fFar, k_fFloor - k_fHigh, Hill::k_fInner}};
     CKDetectorEvent& rUp = scripts.AddZone(
         CKBox{{k_fNear + 10.0f, Hill::k_fPlanks + 8.0f, Hill::k_fOuter},
               {k_fFar - 5.0f, Hill::k_fPlanks - 1.5f, Hill::k_fPlanksZ - k_fRoom}}); // or in the basket, nearly there
     say(k_Floor, {u"Are you all right? The slope beside the wall leads up.\\nThe basket gets Joss over the gap!",
-                  u"Rien de cass\u00E9 ? La pente le long du mur remonte.\\nLa nacelle fait passer Joss !"})
+                  u"Rien de cassé ? La pente le long du mur remonte.\\nLa nacelle fait passer Joss !"})
         .If(rUp, CKDetectorEvent::k_ui32IsOccupied, false);
     say(k_Floor, {u"Are you all right?\\nThe slope beside the wall leads up.",
-                  u"Rien de cass\u00E9 ?\\nLa pente le long du mur remonte."})
+                  u"Rien de cassé ?\\nLa pente le long du mur remonte."})
         .If(rUp, CKDetectorEvent::k_ui32IsOccupied);
     // One who falls holds up the other, who may be far ahead.
     AddHillHint(a_rShop, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true),
                 scripts.AddZone(k_Floor).m_EnteredEvents,
                 {k_Orla,
                  {u"Run up beside the castle's wall!\\nThe slope leads back, the planks lead on.",
-                  u"Remonte le long du ch\u00E2teau : la pente\\nram\u00E8ne en arri\u00E8re, les planches m\u00E8nent "
-                  u"plus loin."}},
+                  u"Remonte le long du château : la pente\\nramène en arrière, les planches mènent plus loin."}},
                 20.0f);
 }
 

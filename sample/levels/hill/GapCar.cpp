@@ -46,13 +46,12 @@ static void ShowBasket(Workshop& a_rShop, CKHkTelepher& a_rCar, CKEventList& a_r
                                               .m_Target = rLand.Drop(Place{{16.8f, 0, 40.6f}}),
                                               .m_fTargetHeight = 0.4f,
                                               .m_fSeconds = 2.6f});
-    AddHillHint(
-        a_rShop, rFirst, rComes,
-        {k_Pell,
-         {u"The way is broken off up there! Joss in the red cap steps\\nonto the ring before the basket, and "
-          u"Orla pulls the rope.",
-          u"Le chemin est coup\u00E9 l\u00E0-haut ! Joss, au bonnet rouge, va sur\\nl'anneau devant la nacelle, et "
-          u"Orla tire la corde."}})
+    AddHillHint(a_rShop, rFirst, rComes,
+                {k_Pell,
+                 {u"The way is broken off up there! Joss in the red cap steps\\nonto the ring before the basket, and "
+                  u"Orla pulls the rope.",
+                  u"Le chemin est coupé là-haut ! Joss, au bonnet rouge, va sur\\nl'anneau devant la nacelle, et Orla "
+                  u"tire la corde."}})
         .If(rBridge, CKGameModule::k_ui32IsDone, false)
         .Send(rFirst, CKTriggerDomain::k_MsgDeactivate);
     CKTriggerDomain& rFromBrink =
@@ -80,14 +79,14 @@ static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
     AddHillHint(a_rShop, rToDo, rAtBrink,
                 {k_Pell,
                  {u"Back to the basket! Joss in the red cap steps\\nonto its ring, and Orla pulls the rope.",
-                  u"Retour \u00E0 la nacelle ! Joss, au bonnet rouge,\\nva sur son anneau, et Orla tire la corde."}},
+                  u"Retour à la nacelle ! Joss, au bonnet rouge,\\nva sur son anneau, et Orla tire la corde."}},
                 k_fCoolDown)
         .When(rPatience.m_PeriodEvents)
         .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
     AddHillHint(a_rShop, rToDo, a_rCar.m_GrabEvents,
                 {k_Pell,
                  {u"Pull him right up to the rock, Orla!\\nThere Joss hops out by himself.",
-                  u"Tire-le jusqu'au rocher, Orla !\\nL\u00E0, Joss saute tout seul de la nacelle."}});
+                  u"Tire-le jusqu'au rocher, Orla !\\nLà, Joss saute tout seul de la nacelle."}});
 
     ShowBasket(a_rShop, a_rCar, rAtBrink);
 }

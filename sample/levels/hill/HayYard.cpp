@@ -208,7 +208,7 @@ void HayYards::TellOfBale()
     CKTimeCounter& rToPush =
         AddYardHint(m_rShop, m_rToDo, rIsIn.m_EnteredEvents, *m_apDoors[0],
                     {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
-                     u"Le levier est l\u00E0-haut ! Poussons la botte\\nsur les rayures pour y grimper."},
+                     u"Le levier est là-haut ! Poussons la botte\\nsur les rayures pour y grimper."},
                     &rStands, false);
     m_Scripts.AddTrigger(m_rToDo)
         .When(m_apBales[0]->m_aEvents[CKHkPushStack::k_MoveEvent]) // they are at it
@@ -216,7 +216,7 @@ void HayYards::TellOfBale()
     m_apStands[0] = &rStands;
     m_apPatience[0] = &AddYardHint(m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[0],
                                    {u"Now onto the bale!\\nFrom there your hands reach the striped edge.",
-                                    u"Maintenant, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
+                                    u"Maintenant, monte sur la botte !\\nDe là, on atteint le bord rayé."},
                                    &rStands);
 
     // Whoever has been there needs no word of the way.
@@ -235,20 +235,20 @@ void HayYards::TellOfTallBale()
     CKTimeCounter& rToPush =
         AddYardHint(m_rShop, m_rToDo, rAllAreOver.m_EnteredEvents, *m_apDoors[1],
                     {u"Higher still! Push the tall bale over the stripes,\\nthen lift it onto the step: we'll help.",
-                     u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la \u00E0 deux."},
+                     u"Encore plus haut ! Poussons la grande botte\\nsur les rayures, puis levons-la à deux."},
                     &rStands, false);
     m_Scripts.AddTrigger(m_rToDo)
         .When(m_apBales[1]->m_aEvents[CKHkPushStack::k_MoveEvent])
         .Send(rToPush, CKCounterBase::k_MsgRunReset);
     AddYardHint(m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[1],
                 {u"Here it takes two! Both take hold of the bale,\\nthen tap #$3#, and up it goes.",
-                 u"Ici, il faut \u00EAtre deux ! Prenez la botte\\nensemble, puis tapotez #$3# pour la lever."},
+                 u"Ici, il faut être deux ! Prenez la botte\\nensemble, puis tapotez #$3# pour la lever."},
                 &rIsUp, false);
     m_apStands[1] = &rIsUp;
     m_apPatience[1] =
         &AddYardHint(m_rShop, m_rToDo, rIsUp.m_EnteredEvents, *m_apDoors[1],
                      {u"Now up the steps beside it, and onto the bale!\\nFrom there your hands reach the striped edge.",
-                      u"Maintenant, par les marches, monte sur la botte !\\nDe l\u00E0, on atteint le bord ray\u00E9."},
+                      u"Maintenant, par les marches, monte sur la botte !\\nDe là, on atteint le bord rayé."},
                      &rIsUp);
 }
 
@@ -272,7 +272,7 @@ void HayYards::TellHowToClimb()
                                                 {u"Jump with #$2#, and again when you are at the top:\\n"
                                                  u"your hands catch the striped edge.",
                                                  u"Saute avec #$2#, et encore une fois tout en haut :\\n"
-                                                 u"tes mains attrapent le bord ray\u00E9."}}}},
+                                                 u"tes mains attrapent le bord rayé."}}}},
                                              {.m_fCoolDown = 25.0f});
     const std::pair<f32, f32> aTops[] = {{1.0f, k_fFirstRow}, {k_fStep + 2.0f, k_fSecondRow}};
     for (u32 yard = 0; yard < std::size(aTops); ++yard)

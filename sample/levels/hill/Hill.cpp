@@ -82,7 +82,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Workshop shop(a_rWorld, a_rLevel, MakeSetting());
     CKQ4GameSpawnPoint& rStart = *a_rWorld.AddStart(a_rLevel, 0, "castle hill");
-    rStart.m_pTitle = a_rWorld.AddText({u"The castle hill", u"La colline du ch\u00E2teau"});
+    rStart.m_pTitle = a_rWorld.AddText({u"The castle hill", u"La colline du château"});
     GiveProgressOfValleys(a_rWorld, rStart);
     CKQ4GameModule& rTask = *a_rWorld.AddTask(a_rLevel, "castle hill");
     rTask.m_bCounted = true;

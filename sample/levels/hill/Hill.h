@@ -55,8 +55,8 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask);   // once there 
 void AddHillRestarts(Workshop& a_rShop);                          // the same
 constexpr const char* k_szBehindCastle = "hill gap";              // some of these starts are chapters
 constexpr const char* k_szBeforeCourt = "hill court";
-inline const Words k_aBehindCastle = {u"Behind the castle", u"Derri\u00E8re le ch\u00E2teau"}; // their titles
-inline const Words k_aCastleCourt = {u"The castle's court", u"La cour du ch\u00E2teau"};
+inline const Words k_aBehindCastle = {u"Behind the castle", u"Derrière le château"}; // their titles
+inline const Words k_aCastleCourt = {u"The castle's court", u"La cour du château"};
 void AddHillChapters(Workshop& a_rShop);                // begin there; once there are fights
 void AddHillGuides(Workshop& a_rShop);                  // the same
 void AddHillBonuses(Workshop& a_rShop);                 // once the heroes are there

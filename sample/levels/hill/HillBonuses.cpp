@@ -41,7 +41,7 @@ void SayWhatHoneyDoes(SampleLevel& a_rLevel, const CKVector3& a_vPot)
         .Send(*a_rLevel.m_Speech.Add({{{k_Orla,
                                         {u"More honey in our pots! Now we can\\ncarry a scarecrow for longer.",
                                          u"Plus de miel dans nos pots ! On porte\\n"
-                                         u"un \u00E9pouvantail plus longtemps."}}}},
+                                         u"un épouvantail plus longtemps."}}}},
                                      {.m_ui32Flags = k_ui32ToItsEnd, .m_szOnce = "first honey"}),
               CKSekens::k_MessagePlay);
 }

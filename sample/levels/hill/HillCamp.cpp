@@ -54,7 +54,7 @@ void AddCampFight(HillFights& a_rFights)
                 scripts.AddZone(CKSphere{middle.m_vPoint, k_fAround}).m_InsideEvents,
                 {k_Orla,
                  {u"On we go, up the road! Behind the gap\\nin the wall lies the hay yard.",
-                  u"En route, vers le haut ! La cour \u00E0 foin\\nest derri\u00E8re la br\u00E8che du mur."}},
+                  u"En route, vers le haut ! La cour à foin\\nest derrière la brèche du mur."}},
                 k_fAgain)
         .If(GetTask(rLevel, "castle hill yard"), CKGameModule::k_ui32IsDone, false)
         .If(GetTask(rLevel, "castle hill loft"), CKGameModule::k_ui32IsDone, false); // as in older saved games

@@ -17,11 +17,10 @@ static void CountWaves(HillFights& a_rFights, CKTriggerDomain& a_rWhile, const P
     constexpr f32 k_fAgain = 60.0f;
     const Words aaCalls[] = {
         {u"They come in three waves!\\nThese are the first ones.",
-         u"Ils viennent en trois vagues !\\nVoici la premi\u00E8re."},
-        {u"The second wave!\\nAfter this one, there is one more.",
-         u"La deuxi\u00E8me vague !\\nIl en reste une apr\u00E8s."},
+         u"Ils viennent en trois vagues !\\nVoici la première."},
+        {u"The second wave!\\nAfter this one, there is one more.", u"La deuxième vague !\\nIl en reste une après."},
         {u"The third wave, the last one!\\nAnd a giant leads it.",
-         u"La troisi\u00E8me vague, la derni\u00E8re !\\nUn g\u00E9ant la m\u00E8ne."},
+         u"La troisième vague, la dernière !\\nUn géant la mène."},
     };
     SampleLevel& rLevel = a_rFights.m_Chaff.m_rShop.m_rLevel;
     const auto addCall = [&](std::size_t a_Wave) {

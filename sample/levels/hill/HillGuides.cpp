@@ -18,10 +18,9 @@ static void AddHillMilestones(Workshop& a_rShop)
         // the moss lies between two of them
         {15.5f, {u"I count the milestones. One!", u"Je compte les bornes. Une !"}},
         {22.0f,
-         {u"The second milestone! Two more to the gate.",
-          u"La deuxi\u00E8me borne ! Plus que deux jusqu'\u00E0 la porte."}},
-        {34.5f, {u"The third milestone!", u"La troisi\u00E8me borne !"}},
-        {40.0f, {u"The last milestone. My legs are short!", u"La derni\u00E8re borne. J'ai de petites jambes !"}}};
+         {u"The second milestone! Two more to the gate.", u"La deuxième borne ! Plus que deux jusqu'à la porte."}},
+        {34.5f, {u"The third milestone!", u"La troisième borne !"}},
+        {40.0f, {u"The last milestone. My legs are short!", u"La dernière borne. J'ai de petites jambes !"}}};
     Scripts scripts(a_rShop.m_rLevel);
     CKGameModule& rGate = GetTask(a_rShop.m_rLevel, "castle hill gate"); // once it is open, nobody needs him to find it
     CKTriggerDomain& rWhileShut = scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, rGate);

@@ -37,7 +37,7 @@ CKSekens* AddOdosWelcome(Speech& a_rSpeech)
     return a_rSpeech.Add(
         {{{k_Odo,
            {u"Up at last! I have tried every short cut.\\nAnd the bolt goes up with me: come in!",
-            u"Enfin en haut ! J'ai essay\u00E9 tous les raccourcis.\\nEt le verrou monte avec moi : entrez !"}}}});
+            u"Enfin en haut ! J'ai essayé tous les raccourcis.\\nEt le verrou monte avec moi : entrez !"}}}});
 }
 
 // One step after the other.
@@ -147,8 +147,8 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
     CKTimeCounter& rBeforeGate =
         AddYardHint(a_rShop, rToDo, scripts.AddZone(CKSphere{vGate, k_fNear}).m_EnteredEvents, rGate,
                     {u"Bolted from the other side! Back there is a\\nstriped box with a star. Climb onto it together!",
-                     u"Verrouill\u00E9 de l'autre c\u00F4t\u00E9 ! Derri\u00E8re nous, une caisse\\n"
-                     u"ray\u00E9e avec une \u00E9toile. Grimpons dessus ensemble !"});
+                     u"Verrouillé de l'autre côté ! Derrière nous, une caisse\\n"
+                     u"rayée avec une étoile. Grimpons dessus ensemble !"});
     HushBeforeGate(a_rShop, rToDo, upper, rBeforeGate);
     AddViewOfBox(a_rShop, rTask, upper.m_vPoint);
     FenceBehindBox(a_rShop, *rLift.m_apNodes[0], upper.m_vPoint);
@@ -163,6 +163,6 @@ void AddHillLift(World& a_rWorld, Workshop& a_rShop)
                 scripts.AddZone(CKSphere{lower.m_vPoint + k_vUpwards * 2.0f, k_fAtTable}).m_EnteredEvents,
                 {k_Odo,
                  {u"I sell nothing: here stands who has won what.\\nMoves are for sale in the village.",
-                  u"Je ne vends rien : ici, on lit qui a gagn\u00E9 quoi.\\nLes tours se vendent au village."}})
+                  u"Je ne vends rien : ici, on lit qui a gagné quoi.\\nLes tours se vendent au village."}})
         .Send(rLift, CKHkQ4StepPlatformAirlock::k_MsgIgnoreHeroes); // or it would ask for a friend on his side, too
 }

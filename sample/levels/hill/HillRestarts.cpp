@@ -18,7 +18,7 @@ void AddHillRestarts(Workshop& a_rShop)
         const Words& m_raTitle;
         CKVector2 m_vBeside = {}; // aside and ahead of there
     };
-    const Words aHill = {u"The castle hill", u"La colline du ch\u00E2teau"};
+    const Words aHill = {u"The castle hill", u"La colline du château"};
     const Restart aRestarts[] = {
         {"hill camp", 5, 50.0f, aHill},
         {"hill store", 6, 126.0f, aHill},

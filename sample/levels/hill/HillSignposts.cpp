@@ -70,7 +70,7 @@ void TravelFrom(SampleLevel& a_rLevel, const Place& a_rPlate, CKDetectorEvent& a
     rAllNear.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
     CKSekens* pCall = a_rLevel.m_Speech.Add({{{k_Pell,
                                                {u"Wait, that ring takes all of us!\\nCome to it together.",
-                                                u"Attends, cet anneau nous emm\u00E8ne tous !\\nVenez-y ensemble."}}}},
+                                                u"Attends, cet anneau nous emmène tous !\\nVenez-y ensemble."}}}},
                                             {.m_fCoolDown = 6.0f});
     ScriptTrigger calls = scripts.AddTrigger(rDomain), goes = scripts.AddTrigger(rDomain);
     scripts.AddTrigger(rDomain)
@@ -171,22 +171,21 @@ static void LeadToHill(Workshop& a_rValleys, const CKVector3& a_vPlate)
     scripts.AddTrigger(rToDo)
         .When(scripts.AddZone(CKSphere{a_vPlate, k_fBelowLantern}).m_EnteredEvents)
         .Send(*say({u"There's the lantern! Onto the ring,\\nand up to the castle!",
-                    u"Voil\u00E0 la lanterne ! Sur l'anneau,\\net en route pour le ch\u00E2teau !"}),
+                    u"Voilà la lanterne ! Sur l'anneau,\\net en route pour le château !"}),
               CKSekens::k_MessagePlay);
     constexpr f32 k_fGorge = -31.0f;
     const CKVector3 vGorge = GetRoad().At(GetRoad().FindAlong(k_Lakeside, k_fGorge)).m_vPoint;
     scripts.AddTrigger(rToDo)
         .When(scripts.AddZone(CKSphere{a_rValleys.m_Stage.m_Land.Drop(vGorge), k_fNear}).m_EnteredEvents)
         .Send(*say({u"The way to the castle hill begins by the lake:\\nalong the shore, at the lantern.",
-                    u"Le chemin du ch\u00E2teau part du lac :\\nle long de la rive, \u00E0 la lanterne."}),
+                    u"Le chemin du château part du lac :\\nle long de la rive, à la lanterne."}),
               CKSekens::k_MessagePlay);
     scripts
         .AddTrigger(rToDo) // whoever comes from the village leaves on the other side
         .When(rNear.m_ExitedEvents)
         .If(rBeyond, CKDetectorEvent::k_ui32IsOccupied)
         .Send(*say({u"Wait, that way is the village!\\nThe castle hill is back there, by the lantern.",
-                    u"Attends, par l\u00E0 c'est le village !\\nLe ch\u00E2teau, c'est derri\u00E8re, \u00E0 la "
-                    u"lanterne."}),
+                    u"Attends, par là c'est le village !\\nLe château, c'est derrière, à la lanterne."}),
               CKSekens::k_MessagePlay);
 }
 
@@ -202,11 +201,10 @@ void AddSignpostHome(Workshop& a_rHill)
 {
     constexpr f32 k_fNear = 2.4f, k_fCoolDown = 12.0f; // nobody hears it who only begins beside it
     Put(a_rHill.m_Stage, GetPlateHome());
-    CKSekens* pWords =
-        a_rHill.m_rLevel.m_Speech.Add({{{k_Pell,
-                                         {u"Stay on that ring, and it takes us\\nback to the festival.",
-                                          u"Reste sur cet anneau, et il nous\\nram\u00E8ne \u00E0 la f\u00EAte."}}}},
-                                      {.m_fCoolDown = k_fCoolDown});
+    CKSekens* pWords = a_rHill.m_rLevel.m_Speech.Add({{{k_Pell,
+                                                        {u"Stay on that ring, and it takes us\\nback to the festival.",
+                                                         u"Reste sur cet anneau, et il nous\\nramène à la fête."}}}},
+                                                     {.m_fCoolDown = k_fCoolDown});
     Scripts scripts(a_rHill.m_rLevel);
     const CKVector3 vPlate = a_rHill.m_Stage.m_Land.Drop(GetPlateHome()).m_vPoint;
     scripts.AddTrigger(scripts.AddDomain())
@@ -257,12 +255,11 @@ void JoinSignposts(World& a_rWorld)
     CKSekens* pByDay = rValleys.m_Speech.Add(
         {{{k_Pell,
            {u"That's the way to the castle hill.\\nFirst the evening bell must ring!",
-            u"C'est le chemin de la colline du ch\u00E2teau.\\nD'abord, la cloche du soir doit sonner !"}}}});
+            u"C'est le chemin de la colline du château.\\nD'abord, la cloche du soir doit sonner !"}}}});
     CKSekens* pNotYet = rValleys.m_Speech.Add(
         {{{k_Pell,
            {u"First we win three trials! Their golden plate\\nlies up the road, by Odo's red and blue flags.",
-            u"Gagnons d'abord trois \u00E9preuves ! Leur dalle dor\u00E9e\\nest sur la route, sous les drapeaux "
-            u"d'Odo."}}}});
+            u"Gagnons d'abord trois épreuves ! Leur dalle dorée\\nest sur la route, sous les drapeaux d'Odo."}}}});
     Scripts there(rValleys);
     CKTriggerDomain& rDomain = there.AddDomain();
     CKIntegerCounter& rWon = CountWonTrials(rValleys, there, rDomain);

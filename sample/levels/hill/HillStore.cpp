@@ -69,11 +69,11 @@ u8 AddGuard(ChaffFights& a_rChaff, CKGrpPoolSquad& a_rRakes)
 void AddRoofHint(HillFights& a_rFights, CKTriggerDomain& a_rWhile, u32 a_ui32Guard)
 {
     SampleLevel& rLevel = a_rFights.m_Chaff.m_rShop.m_rLevel;
-    a_rFights.AddHint(a_rWhile, 0, a_ui32Guard,
-                      *rLevel.m_Speech.Add(
-                          {{{k_Joss,
-                             {u"One stands on the roof of the barrels!\\nPress #$2# twice to jump up to him.",
-                              u"Il y en a un sur le toit des tonneaux !\\n#$2# deux fois, et tu es l\u00E0-haut."}}}}));
+    a_rFights.AddHint(
+        a_rWhile, 0, a_ui32Guard,
+        *rLevel.m_Speech.Add({{{k_Joss,
+                                {u"One stands on the roof of the barrels!\\nPress #$2# twice to jump up to him.",
+                                 u"Il y en a un sur le toit des tonneaux !\\n#$2# deux fois, et tu es là-haut."}}}}));
 }
 } // namespace
 

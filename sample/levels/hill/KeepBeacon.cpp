@@ -111,7 +111,7 @@ public:
             {{{k_Joss, {u"First the sun, now the lamp!", u"D'abord le soleil, maintenant la lampe !"}},
               {k_Pomfret,
                {u"Very well. They will see the course\\nfrom here to the lake. Sigh.",
-                u"Fort bien. On verra la piste\\nd'ici jusqu'au lac. H\u00E9las."}}}}));
+                u"Fort bien. On verra la piste\\nd'ici jusqu'au lac. Hélas."}}}}));
         m_Scene.Begin({rView, rLooks});
         constexpr CKVector2 k_avPlaces[] = {{-1.0f, -4.6f}, {1.0f, -4.8f}, {2.6f, -4.2f}};
         for (u32 i = 0; i < std::size(k_avPlaces); ++i)
@@ -162,20 +162,19 @@ void AddHintsInCourt(Workshop& a_rShop, CKTriggerDomain& a_rToDo, CKTriggerDomai
     CKEventList& rInside = scripts.AddZone(k_Court).m_InsideEvents;
     CKIntegerCounter& rStruck = scripts.AddCounter(0, 1, 0); // the scene brings him down before the task is done
     scripts.AddTrigger(a_rToDo).When(a_rOffer.m_ActivateEvents).Send(rStruck, CKCounterBase::k_MsgSetHigh);
-    AddHillHint(
-        a_rShop, a_rOnceLit, rInside,
-        {k_Pell,
-         {u"And now the last trial! Onto the ring\\nbelow the signpost: Pomfret is waiting.",
-          u"Et maintenant, la derni\u00E8re \u00E9preuve ! Sur l'anneau,\\nsous le poteau : Pomfret nous attend."}},
-        k_fAgain)
-        .If(*a_rShop.m_rLevel.m_pGameManager, k_ui32IsEventWon, CKComparator::k_Equal, false, k_ui32LastTrial);
-    AddHillHint(a_rShop, a_rToDo, rInside,
-                {k_Orla,
-                 {u"The beacon is up there! Joss in the red cap steps onto\\nthe ring before the basket, and it "
-                  u"carries him up.",
-                  u"Le fanal est l\u00E0-haut ! Joss, au bonnet rouge, va sur\\nl'anneau devant la nacelle, et elle le "
-                  u"hisse."}},
+    AddHillHint(a_rShop, a_rOnceLit, rInside,
+                {k_Pell,
+                 {u"And now the last trial! Onto the ring\\nbelow the signpost: Pomfret is waiting.",
+                  u"Et maintenant, la dernière épreuve ! Sur l'anneau,\\nsous le poteau : Pomfret nous attend."}},
                 k_fAgain)
+        .If(*a_rShop.m_rLevel.m_pGameManager, k_ui32IsEventWon, CKComparator::k_Equal, false, k_ui32LastTrial);
+    AddHillHint(
+        a_rShop, a_rToDo, rInside,
+        {k_Orla,
+         {u"The beacon is up there! Joss in the red cap steps onto\\nthe ring before the basket, and it "
+          u"carries him up.",
+          u"Le fanal est là-haut ! Joss, au bonnet rouge, va sur\\nl'anneau devant la nacelle, et elle le hisse."}},
+        k_fAgain)
         .If(a_rCourt, CKGameModule::k_ui32IsDone)
         .If(rStruck, CKIntegerCounter::k_Value, CKComparator::k_Equal, 0)
         .If(scripts.AddZone(CKSphere{k_vRoof, k_fKeepSize}), CKDetectorEvent::k_ui32IsOccupied, false)

@@ -31,8 +31,7 @@ void AddSawGate(Workshop& a_rShop)
     // Whoever waits before the saw sees it through the gap, over the heads of his friends.
     constexpr f32 k_fBeyond = 4.4f, k_fAside = 1.0f, k_fLeverSize = 1.7f;
     const Place lever = rStage.m_Land.Drop(Place{{k_fX - k_fBeyond, 0, k_fLane - k_fAside}, 90.0f});
-    CKHkHeroActivator& rLever =
-        AddLever(a_rShop, lever, {u"#$3# Stop the saw", u"#$3# Arr\u00EAter la scie"}, k_fLeverSize);
+    CKHkHeroActivator& rLever = AddLever(a_rShop, lever, {u"#$3# Stop the saw", u"#$3# Arrêter la scie"}, k_fLeverSize);
     Model lamp;
     const CKVector3 vLampTop = k_vUpwards * 3.6f, vArm = {-1.4f, 0, 0};
     lamp.AddBeam(k_Timber, k_vUpwards * -0.3f, vLampTop, 0.14f);
@@ -57,7 +56,7 @@ void AddSawGate(Workshop& a_rShop)
     AddHillHint(a_rShop, rWhileItRuns, rBefore.m_EnteredEvents,
                 {k_Joss,
                  {u"One of us runs across behind the saw!\\nThe lever there stops it for the others.",
-                  u"L'un de nous passe juste apr\u00E8s la scie !\\nLe levier l\u00E0-bas l'arr\u00EAte pour tous."}})
+                  u"L'un de nous passe juste après la scie !\\nLe levier là-bas l'arrête pour tous."}})
         .When(rPatience.m_PeriodEvents) // the bridge may be laid behind him
         .If(rBefore, CKDetectorEvent::k_ui32IsOccupied)
         .If(GetTask(rLevel, "castle hill bridge"), CKGameModule::k_ui32IsDone); // or he falls through there

@@ -115,16 +115,15 @@ void AddHillLamps(Workshop& a_rShop)
         bool m_bLooksAhead = false; // along the way on, where one comes round a corner
     };
     const Lamp aLamps[] = {
-        {k_fGateBench, {"hill gate bench", 2, {u"Behind the toll gate", u"Derri\u00E8re le p\u00E9age"}}},
-        {k_fYardBench, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour \u00E0 foin"}, 180.0f}},
+        {k_fGateBench, {"hill gate bench", 2, {u"Behind the toll gate", u"Derrière le péage"}}},
+        {k_fYardBench, {"hill yard bench", 3, {u"Above the hay yard", u"Au-dessus de la cour à foin"}, 180.0f}},
         {k_fCornerBench, {"hill corner bench", 4, {u"High above the lake", u"Au-dessus du lac"}}, true},
     };
     const Land& rLand = a_rShop.m_Stage.m_Land;
-    CKSekens& rWords =
-        *a_rShop.m_rLevel.m_Speech.Add({{{k_Joss,
-                                          {u"A rest! If we are knocked out now,\\nwe begin here again.",
-                                           u"Une pause ! Si on nous met \u00E0 terre,\\non repart d'ici."}}}},
-                                       {.m_szOnce = "first rest"});
+    CKSekens& rWords = *a_rShop.m_rLevel.m_Speech.Add({{{k_Joss,
+                                                         {u"A rest! If we are knocked out now,\\nwe begin here again.",
+                                                          u"Une pause ! Si on nous met à terre,\\non repart d'ici."}}}},
+                                                      {.m_szOnce = "first rest"});
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     for (const Lamp& rLamp : aLamps)

@@ -69,7 +69,7 @@ void AddTollGate(Workshop& a_rShop)
     AddHillHint(a_rShop, rWhileShut, scripts.AddZone(CKSphere{rope.m_vPoint, k_fNearRope}).m_EnteredEvents,
                 {k_Pell,
                  {u"Jump once at the rope on the right: #$2#\\nand hang on: the other one gets through!",
-                  u"Un seul saut vers la corde \u00E0 droite : #$2#\\net tenez bon : l'autre pourra passer !"}})
+                  u"Un seul saut vers la corde à droite : #$2#\\net tenez bon : l'autre pourra passer !"}})
         .When(scripts.AddZone(CKBox{vBefore + k_vBeforeGate, vBefore - k_vBeforeGate}).m_EnteredEvents);
     scripts.AddTrigger(rWhileShut)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)

@@ -46,11 +46,11 @@ void AddWagonCut(Workshop& a_rShop, HayBales& a_rBales)
                 scripts.AddZone(CKSphere{{k_fFrom - 1.0f, Hill::k_fFoot, k_fLane}, k_fNear}).m_EnteredEvents,
                 {k_Pell,
                  {u"Odo's wagon is stuck! Hold it with #$3#,\\nand run against it together.",
-                  u"Le chariot d'Odo est coinc\u00E9 ! Tenez-le\\navec #$3#, et courez ensemble contre lui."}});
+                  u"Le chariot d'Odo est coincé ! Tenez-le\\navec #$3#, et courez ensemble contre lui."}});
     CKSekens& rDone = *rLevel.m_Speech.Add(
         {{{k_Joss,
            {u"There it goes! Run past it, then stay\\non the stones: thorny moss bursts!",
-            u"Il roule ! Passons, puis restons sur les\\npierres : la mousse piquante \u00E9clate !"}}}},
+            u"Il roule ! Passons, puis restons sur les\\npierres : la mousse piquante éclate !"}}}},
         {.m_fCoolDown = 60.0f, .m_ui32Flags = k_ui32ToItsEnd});
     scripts.AddTrigger(rWhileStuck)
         .When(rWagon.m_aEvents[CKHkPushObstacle::k_ToXEvent])

@@ -68,17 +68,16 @@ void AddTrack(Shore& a_rShore)
 void AddWords(const Shore& a_rShore, Race& a_rContest)
 {
     const Words k_aComments[Race::k_CommentCount] = {
-        {u"What legs!\\nThe lantern hardly flickered.", u"Quelles jambes !\\nLa lanterne a \u00E0 peine vacill\u00E9."},
+        {u"What legs!\\nThe lantern hardly flickered.", u"Quelles jambes !\\nLa lanterne a à peine vacillé."},
         {u"First at the lanterns!\\nThe others saw your heels.",
          u"Premier aux lampions !\\nLes autres ont vu vos talons."},
         {u"The others are there!\\nRun, run!", u"Les autres y sont !\\nCourez, courez !"},
-        {u"That was quick.\\nVery quick.", u"C'\u00E9tait rapide.\\nTr\u00E8s rapide."},
-        {u"First! The ducks\\nare still turning their heads.",
-         u"Premier ! Les canards\\nen tournent encore la t\u00EAte."},
-        {u"A hundred metres,\\nand not a drop of oil lost!", u"Cent m\u00E8tres,\\net pas une goutte d'huile perdue !"},
-        {u"Too late! The flag is down.", u"Trop tard ! Le drapeau est baiss\u00E9."},
-        {u"Somebody has had\\na good breakfast today.", u"Quelqu'un a bien\\nd\u00E9jeun\u00E9 ce matin."},
-        {u"Ouch! Elbows, elbows!", u"A\u00EFe ! Les coudes, les coudes !"},
+        {u"That was quick.\\nVery quick.", u"C'était rapide.\\nTrès rapide."},
+        {u"First! The ducks\\nare still turning their heads.", u"Premier ! Les canards\\nen tournent encore la tête."},
+        {u"A hundred metres,\\nand not a drop of oil lost!", u"Cent mètres,\\net pas une goutte d'huile perdue !"},
+        {u"Too late! The flag is down.", u"Trop tard ! Le drapeau est baissé."},
+        {u"Somebody has had\\na good breakfast today.", u"Quelqu'un a bien\\ndéjeuné ce matin."},
+        {u"Ouch! Elbows, elbows!", u"Aïe ! Les coudes, les coudes !"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     const Words dive = {u"#$4# Dive!", u"#$4# Plongez !"};

@@ -34,12 +34,11 @@ CKGameSpawnPoint* FindPlace(const World& a_rWorld, std::string_view a_sName)
 
 Words PraiseWinner(i32 a_i32Event)
 {
-    constexpr std::u16string_view k_asWon[] = {u"All three rounds are won!", u"Les trois manches sont gagn\u00E9es !"};
-    constexpr std::u16string_view k_asLastWon[] = {u"The last trial is won!",
-                                                   u"La derni\u00E8re \u00E9preuve est gagn\u00E9e !"};
+    constexpr std::u16string_view k_asWon[] = {u"All three rounds are won!", u"Les trois manches sont gagnées !"};
+    constexpr std::u16string_view k_asLastWon[] = {u"The last trial is won!", u"La dernière épreuve est gagnée !"};
     constexpr std::u16string_view k_asInMenu[] = {
         u"\\nUnder \"Sports events\" in the main menu,\\nyou may now also play as ",
-        u"\\nSous \u00AB \u00C9preuves sportives \u00BB au menu,\\non peut maintenant aussi jouer "};
+        u"\\nSous \u00AB Épreuves sportives \u00BB au menu,\\non peut maintenant aussi jouer "};
     constexpr std::u16string_view k_asAnd[] = {u" and ", u" et "};
     Words aPraise;
     const Words& raBeaten = figure::GetEntrantName(k_ai32Beaten[a_i32Event]);

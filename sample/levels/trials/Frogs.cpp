@@ -210,19 +210,18 @@ void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest, const CKVector3& 
     const auto tell = [&](Help::Advice a_eAdvice, const Words& a_rWords)
     { rHelp.m_apAdvice[a_eAdvice] = a_rShop.m_rWorld.AddText(a_rWords); };
     tell(Help::k_FetchBall, {u"Run into a frog", u"Courez contre une grenouille"});
-    tell(Help::k_FaceNet, {u"Face the net, some steps away", u"Face au filet, \u00E0 quelques pas"});
+    tell(Help::k_FaceNet, {u"Face the net, some steps away", u"Face au filet, à quelques pas"});
     tell(Help::k_Hold, {u"Hold #$3#...", u"Tenez #$3#..."});
-    tell(Help::k_LetGo, {u"Let go!", u"L\u00E2chez !"});
+    tell(Help::k_LetGo, {u"Let go!", u"Lâchez !"});
 }
 
 void AddWords(const Shore& a_rShore, Frogs& a_rContest)
 {
     const Words k_aComments[Frogs::k_CommentCount] = {
-        {u"Over they go!\\nThat's how frogs travel.", u"Hop l\u00E0 !\\nVoil\u00E0 comment une grenouille voyage."},
+        {u"Over they go!\\nThat's how frogs travel.", u"Hop là !\\nVoilà comment une grenouille voyage."},
         {u"Frogs here, frogs there!\\nWho can still count them?",
-         u"Grenouilles ici, grenouilles l\u00E0 !\\nQui les compte encore ?"},
-        {u"So many frogs at home?\\nSend them across!",
-         u"Tant de grenouilles chez vous ?\\nDe l'autre c\u00F4t\u00E9 !"},
+         u"Grenouilles ici, grenouilles là !\\nQui les compte encore ?"},
+        {u"So many frogs at home?\\nSend them across!", u"Tant de grenouilles chez vous ?\\nDe l'autre côté !"},
         {u"What an arm!\\nThe frogs have learned to fly.", u"Quel bras !\\nLes grenouilles savent voler."},
         {u"They like it at your place.\\nThat is the trouble.",
          u"Elles se plaisent chez vous.\\nC'est bien le malheur."},
@@ -259,6 +258,6 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     AddEffects(a_rLevel, rContest);
     AddWords(shore, rContest);
     shore.Announce(rContest.m_Started, {u"All that lies beyond the net\\ncounts for you!",
-                                        u"Tout ce qui est au-del\u00E0 du filet\\ncompte pour vous !"});
+                                        u"Tout ce qui est au-delà du filet\\ncompte pour vous !"});
     shore.Finish();
 }

@@ -83,16 +83,16 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
         {u"What a flight!\\nThe swallows are jealous.", u"Quel vol !\\nLes hirondelles sont jalouses."},
         {u"Up, up and into the hay!\\nMagnificent.", u"En l'air, et hop dans la paille !\\nMagnifique."},
         {u"Well, it was brave. Run faster, hold #$2#\\nat the board, and let go on the green!",
-         u"C'\u00E9tait courageux. Courez plus vite, tenez #$2#\\n\u00E0 la planche, et l\u00E2chez dans le vert !"},
+         u"C'était courageux. Courez plus vite, tenez #$2#\\nà la planche, et lâchez dans le vert !"},
         {u"The hay goes on for a while! Wait for the sign,\\nlet go on the green, and flap in the air!",
-         u"Il reste de la paille ! Attendez le signe,\\nl\u00E2chez dans le vert, et battez des bras !"},
-        {u"Over the red line!\\nThat one doesn't count.", u"Au-del\u00E0 de la ligne rouge !\\n\u00C7a ne compte pas."},
+         u"Il reste de la paille ! Attendez le signe,\\nlâchez dans le vert, et battez des bras !"},
+        {u"Over the red line!\\nThat one doesn't count.", u"Au-delà de la ligne rouge !\\nÇa ne compte pas."},
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
-        {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-m\u00E8re saute plus loin.\\nAvec sa vache."},
-        {u"Was that a leap,\\nor did you stumble?", u"\u00C9tait-ce un saut,\\nou avez-vous tr\u00E9buch\u00E9 ?"},
+        {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-mère saute plus loin.\\nAvec sa vache."},
+        {u"Was that a leap,\\nor did you stumble?", u"Était-ce un saut,\\nou avez-vous trébuché ?"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"#$2# Hold, let go on green!", u"#$2# Tenez, l\u00E2chez au vert !"}});
+    a_rShore.AddPrompts(a_rContest, {{u"#$2# Hold, let go on green!", u"#$2# Tenez, lâchez au vert !"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)

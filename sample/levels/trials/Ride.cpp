@@ -95,15 +95,14 @@ void SetViews(Race& a_rRace)
 void AddWords(Workshop& a_rShop, Race& a_rRace)
 {
     const Words k_aComments[Race::k_CommentCount] = {
-        {u"Red light, hard wood!\\nSteer round what lies there.",
-         u"Feu rouge, bois dur !\\nContournez ce qui tra\u00EEne."},
+        {u"Red light, hard wood!\\nSteer round what lies there.", u"Feu rouge, bois dur !\\nContournez ce qui traîne."},
         {u"Your cart is losing boards!\\nKeep off the red lights!",
-         u"Votre char perd ses planches !\\n\u00C9vitez les feux rouges !"},
-        {u"One wheel and a prayer!", u"Une roue et une pri\u00E8re !"},
+         u"Votre char perd ses planches !\\nÉvitez les feux rouges !"},
+        {u"One wheel and a prayer!", u"Une roue et une prière !"},
         {u"Hardly a cart left over there!", u"En face, presque plus de char !"},
         {u"There goes all that fine paint!", u"Adieu, belle peinture !"},
         {u"You have more boards left!\\nHear it rattle over there.",
-         u"Il vous reste plus de planches !\\nEn face, \u00E7a brinquebale."},
+         u"Il vous reste plus de planches !\\nEn face, ça brinquebale."},
     };
     AddComments(a_rShop, a_rRace, k_aComments);
 }
@@ -114,13 +113,13 @@ void AddHints(SampleLevel& a_rLevel, Race& a_rRace)
     CKSekens& rHints = *a_rLevel.m_Speech.Add(
         {{{k_Ansa,
            {u"Ram the other cart!\\n#$7# leaps to the left, #$9# to the right.",
-            u"Foncez sur l'autre char !\\n#$7# saute \u00E0 gauche, #$9# \u00E0 droite."}},
+            u"Foncez sur l'autre char !\\n#$7# saute à gauche, #$9# à droite."}},
           {k_Ansa,
            {u"When he leaps at you, tap #$3#\\nbefore he is there!",
             u"S'il vous saute dessus, tapez #$3#\\navant qu'il n'arrive !"}},
           {k_Ansa,
            {u"Side by side, hold #$5# and steer at him:\\nshove him into the red lights!",
-            u"C\u00F4te \u00E0 c\u00F4te, tenez #$5# et braquez vers lui :\\npoussez-le dans les feux rouges !"}},
+            u"Côte à côte, tenez #$5# et braquez vers lui :\\npoussez-le dans les feux rouges !"}},
           {k_Ansa,
            {u"Whoever has caught the whip\\ncracks it with #$2#.", u"Qui tient le fouet\\nfouette avec #$2#."}}}});
     Scripts scripts(a_rLevel);

@@ -80,16 +80,16 @@ void AddRival(Arena& a_rContest)
 void AddWords(const Shore& a_rShore, Arena& a_rContest)
 {
     const Words k_aComments[Arena::k_CommentCount] = {
-        {u"That is how one threshes!", u"Voil\u00E0 comment on bat le bl\u00E9 !"},
+        {u"That is how one threshes!", u"Voilà comment on bat le blé !"},
         {u"Straw everywhere!\\nSomebody has to sweep that up.", u"De la paille partout !\\nIl faudra balayer."},
         {u"Faster, or the other one wins!\\nStrike!", u"Plus vite, ou l'autre gagne !\\nFrappez !"},
         {u"Don't let them crowd you!", u"Ne vous laissez pas serrer !"},
-        {u"Splash! That was the edge.", u"Plouf ! C'\u00E9tait le bord."},
+        {u"Splash! That was the edge.", u"Plouf ! C'était le bord."},
         {u"Nobody has held the floor like that\\nsince my grandmother.",
-         u"Personne n'a tenu l'aire ainsi\\ndepuis ma grand-m\u00E8re."},
-        {u"The scarecrows are packing up already!", u"Les \u00E9pouvantails plient bagage !"},
+         u"Personne n'a tenu l'aire ainsi\\ndepuis ma grand-mère."},
+        {u"The scarecrows are packing up already!", u"Les épouvantails plient bagage !"},
         {u"The straw is laughing at you.\\nLaugh back!", u"La paille se moque de vous.\\nRiez plus fort !"},
-        {u"Now and then a target comes up.\\nThrow one at it!", u"Parfois, une cible se l\u00E8ve.\\nLancez-en un !"},
+        {u"Now and then a target comes up.\\nThrow one at it!", u"Parfois, une cible se lève.\\nLancez-en un !"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
 }

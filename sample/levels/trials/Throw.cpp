@@ -70,19 +70,15 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
     // One may follow another of the same throw, so none of them denies what the others say.
     const Words k_aComments[Hammer::k_CommentCount] = {
         {u"What arms!\\nThe gong is still trembling.", u"Quels bras !\\nLe gong en tremble encore."},
-        {u"What a blow! They felt it\\nin the next valley.",
-         u"Quel choc ! On l'a senti\\njusque dans l'autre vall\u00E9e."},
-        {u"As strong as an ox!\\nNow let go on green, too.",
-         u"Fort comme un b\u0153uf !\\nReste \u00E0 l\u00E2cher au vert."},
-        {u"What a swing!\\nA bell couldn't do better.", u"Quel \u00E9lan !\\nUne cloche ne ferait pas mieux."},
+        {u"What a blow! They felt it\\nin the next valley.", u"Quel choc ! On l'a senti\\njusque dans l'autre vallée."},
+        {u"As strong as an ox!\\nNow let go on green, too.", u"Fort comme un bœuf !\\nReste à lâcher au vert."},
+        {u"What a swing!\\nA bell couldn't do better.", u"Quel élan !\\nUne cloche ne ferait pas mieux."},
         {u"That's not enough yet.\\nOnce more, with feeling!",
-         u"\u00C7a ne suffit pas encore.\\nRecommencez, avec du c\u0153ur !"},
-        {u"Not quite, my friend!\\nFaster, and let go on green.",
-         u"Pas tout \u00E0 fait !\\nPlus vite, et l\u00E2chez au vert."},
-        {u"Mind your heads!\\nLet go on green, not on red.",
-         u"Attention aux t\u00EAtes !\\nL\u00E2chez au vert, pas au rouge."},
+         u"Ça ne suffit pas encore.\\nRecommencez, avec du cœur !"},
+        {u"Not quite, my friend!\\nFaster, and let go on green.", u"Pas tout à fait !\\nPlus vite, et lâchez au vert."},
+        {u"Mind your heads!\\nLet go on green, not on red.", u"Attention aux têtes !\\nLâchez au vert, pas au rouge."},
         {u"It lies in the nettles.\\nWhirl faster, let go on green!",
-         u"Il est dans les orties.\\nTournez plus vite, l\u00E2chez au vert !"},
+         u"Il est dans les orties.\\nTournez plus vite, lâchez au vert !"},
         {u"Not far enough, my friend!\\nWhirl a little faster still.",
          u"Pas assez loin, mon ami !\\nTournez encore un peu plus vite."},
     };
@@ -90,7 +86,7 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
     a_rShore.AddPrompts(a_rContest, {{u"#$2# Take the clapper", u"#$2# Prendre le battant"}});
     a_rShore.Announce(a_rContest.m_aEvents[Hammer::k_Whirls],
                       {u"Round and round, faster! Then hold #$2#,\\nand let go while you see the dial.",
-                       u"Tournez, toujours plus vite ! Puis tenez #$2#,\\net l\u00E2chez quand le cadran s'affiche."});
+                       u"Tournez, toujours plus vite ! Puis tenez #$2#,\\net lâchez quand le cadran s'affiche."});
 }
 
 // Low, with a shimmer that comes a moment after the blow.

@@ -31,13 +31,13 @@ Model MakeDitch()
 void AddWords(const Shore& a_rShore, Rope& a_rContest)
 {
     const Words k_aComments[Rope::k_CommentCount] = {
-        {u"The rope is yours!\\nAnd your feet are dry.", u"La corde est \u00E0 vous !\\nEt vos pieds sont secs."},
-        {u"What a pull!\\nSomebody has had a bath.", u"Quelle traction !\\nEn voil\u00E0 un qui s'est baign\u00E9."},
-        {u"In they go!\\nThe ducks are laughing.", u"Et plouf !\\nM\u00EAme les canards rient."},
-        {u"You're wet, my friend.\\nThat can be mended!", u"Vous voil\u00E0 tremp\u00E9.\\n\u00C7a se r\u00E9pare !"},
+        {u"The rope is yours!\\nAnd your feet are dry.", u"La corde est à vous !\\nEt vos pieds sont secs."},
+        {u"What a pull!\\nSomebody has had a bath.", u"Quelle traction !\\nEn voilà un qui s'est baigné."},
+        {u"In they go!\\nThe ducks are laughing.", u"Et plouf !\\nMême les canards rient."},
+        {u"You're wet, my friend.\\nThat can be mended!", u"Vous voilà trempé.\\nÇa se répare !"},
         {u"Splash!\\nA towel, somebody, quick!", u"Plouf !\\nVite, une serviette !"},
-        {u"The rope knows no pity.\\nSpit on your hands!", u"La corde est sans piti\u00E9.\\nCrachez dans vos mains !"},
-        {u"The biggest splash of the day!", u"Le plus grand plouf de la journ\u00E9e !"},
+        {u"The rope knows no pity.\\nSpit on your hands!", u"La corde est sans pitié.\\nCrachez dans vos mains !"},
+        {u"The biggest splash of the day!", u"Le plus grand plouf de la journée !"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
 }

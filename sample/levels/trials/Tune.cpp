@@ -59,13 +59,11 @@ void LetStrikeAhead(SampleLevel& a_rLevel)
 void AddWords(const Shore& a_rShore, Tune& a_rContest)
 {
     const Words k_aComments[Tune::k_CommentCount] = {
-        {u"The whole tune!\\nMarl will want his organ back.",
-         u"L'air entier !\\nMarl voudra r\u00E9cup\u00E9rer son orgue."},
-        {u"Marl's organ has never\\nsounded like that!", u"Jamais l'orgue de Marl\\nn'a sonn\u00E9 ainsi !"},
-        {u"That is music!", u"\u00C7a, c'est de la musique !"},
-        {u"Back to the first note.\\nMind the colours!",
-         u"Retour \u00E0 la premi\u00E8re note.\\nRegardez les couleurs !"},
-        {u"That was another colour.", u"C'\u00E9tait une autre couleur."},
+        {u"The whole tune!\\nMarl will want his organ back.", u"L'air entier !\\nMarl voudra récupérer son orgue."},
+        {u"Marl's organ has never\\nsounded like that!", u"Jamais l'orgue de Marl\\nn'a sonné ainsi !"},
+        {u"That is music!", u"Ça, c'est de la musique !"},
+        {u"Back to the first note.\\nMind the colours!", u"Retour à la première note.\\nRegardez les couleurs !"},
+        {u"That was another colour.", u"C'était une autre couleur."},
         {u"My ears! Again, please.", u"Mes oreilles ! Encore une fois."},
         {u"Your rival has the better ear.", u"Votre rival a l'oreille plus fine."},
     };

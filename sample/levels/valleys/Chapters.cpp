@@ -56,8 +56,8 @@ const std::vector<Row>& GetRows()
          MakeProgress(4, 2, 1, 0x03F, 0),
          k_HammerRibbon},
         {{u"The bell", u"La cloche"}, "bell", k_Village, -27.0f, MakeProgress(5, 2, 2, 0x07F, 0), k_EveningBell},
-        {{u"The festival", u"La f\u00EAte"}, "festival", k_Lakeside, -28.0f, MakeProgress(6, 3, 2, 0x0FF, 0x0FF)},
-        {{u"The last trial", u"La derni\u00E8re \u00E9preuve"},
+        {{u"The festival", u"La fête"}, "festival", k_Lakeside, -28.0f, MakeProgress(6, 3, 2, 0x0FF, 0x0FF)},
+        {{u"The last trial", u"La dernière épreuve"},
          "last trial",
          k_Lakeside,
          27.0f,
@@ -157,9 +157,9 @@ std::vector<Chapter> GetChapters(World& a_rWorld)
     for (const Row& rRow : GetRows())
         aChapters.push_back({rRow.m_aTitle, findStart(k_i32Valleys, rRow.m_szName)});
     // The last trial lies there; its start in the valleys is the way home.
-    aChapters.back() = {{u"The castle hill", u"La colline du ch\u00E2teau"}, findStart(k_i32Hill, nullptr)};
+    aChapters.back() = {{u"The castle hill", u"La colline du château"}, findStart(k_i32Hill, nullptr)};
     aChapters.push_back({k_aBehindCastle, findStart(k_i32Hill, k_szBehindCastle)});
     aChapters.push_back({k_aCastleCourt, findStart(k_i32Hill, k_szBeforeCourt)});
-    aChapters.push_back({{u"The practice green", u"Le pr\u00E9 d'essai"}, findStart(k_i32ProvingGrounds, nullptr)});
+    aChapters.push_back({{u"The practice green", u"Le pré d'essai"}, findStart(k_i32ProvingGrounds, nullptr)});
     return aChapters;
 }

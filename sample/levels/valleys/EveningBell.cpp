@@ -317,7 +317,7 @@ void AddEveningBell(Workshop& a_rShop)
     CKQ4GameModule& rTask = GetStoryTask(rLevel, k_EveningBell);
     rTask.m_aChanges.push_back({&rEvening, k_ui32Enabled, 0, 1});
     CKHkShowTitle& rTitle = AddLastTitle(a_rShop, {u"Evening has come", u"Le soir est venu"},
-                                         {u"The nine trials will follow", u"Les neuf \u00E9preuves suivront"});
+                                         {u"The nine trials will follow", u"Les neuf épreuves suivront"});
     CKCinematicScene& rScene = BellScene(a_rShop, rEvening, rTitle).Make();
 
     Scripts scripts(rLevel);

@@ -211,9 +211,8 @@ void Feast::AddBangs(Node& a_rWhen)
 // In the sky, among the rockets.
 SceneDraft::Node& Feast::AddEndTitle()
 {
-    CKHkShowTitle& rTitle =
-        AddLastTitle(m_rShop, {u"The End", u"Fin"},
-                     {u"The nine trials go on at the lake", u"Les neuf \u00E9preuves continuent au lac"});
+    CKHkShowTitle& rTitle = AddLastTitle(
+        m_rShop, {u"The End", u"Fin"}, {u"The nine trials go on at the lake", u"Les neuf épreuves continuent au lac"});
     rTitle.m_fSeconds = 10.0f;
     auto& rShows = m_Scene.Add<CKStartEventCinematicBloc>();
     Scripts scripts(m_rLevel);

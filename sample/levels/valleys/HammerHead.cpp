@@ -373,6 +373,6 @@ void AddHammerHead(Workshop& a_rShop)
     climb.AddGallery();
     climb.AddShed();
     climb.AddRailings();
-    AddPiece(a_rShop, k_HammerHead, MakeHammerHead(), {u"The hammer's head", u"La t\u00EAte du marteau"},
+    AddPiece(a_rShop, k_HammerHead, MakeHammerHead(), {u"The hammer's head", u"La tête du marteau"},
              {climb.m_Mill.ToWorld({-5.2f, k_fTop + 1.0f, k_fDockFront - 1.2f}), climb.m_Mill.m_fHeading});
 }

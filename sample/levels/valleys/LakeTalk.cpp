@@ -4,7 +4,7 @@ CKSekens* AddGrindersWish(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl,
                             {u"My wagon blocks the stage! It only rolls\\nto the tune of my organ here.",
-                             u"Ma roulotte bloque la sc\u00E8ne !\\nSeul l'air de mon orgue la fait rouler."}},
+                             u"Ma roulotte bloque la scène !\\nSeul l'air de mon orgue la fait rouler."}},
                            {k_Marl,
                             {u"Come to the organ, and play! Then strike\\nthe hats in the order that it shows.",
                              u"Venez jouer de l'orgue ! Puis frappez\\nles chapeaux dans l'ordre du tableau."}}}},
@@ -21,7 +21,7 @@ CKSekens* AddGrindersRule(Speech& a_rSpeech)
 
 CKSekens* AddGrindersPraise(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Marl, {u"It moved! Once more!", u"Elle a boug\u00E9 ! Encore !"}}},
+    return a_rSpeech.Add({{{k_Marl, {u"It moved! Once more!", u"Elle a bougé ! Encore !"}}},
                           {{k_Marl, {u"Once more! Now the whole tune.", u"Encore ! Maintenant, l'air entier."}}},
                           {{k_Marl, {u"That's the tune!", u"C'est son air !"}}}});
 }
@@ -30,8 +30,8 @@ CKSekens* AddShowsEnd(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl,
                             {u"What is that on my stage?\\nA bow? That isn't mine.",
-                             u"Qu'y a-t-il sur ma sc\u00E8ne ?\\nUn n\u0153ud ? Pas \u00E0 moi."}},
-                           {k_Pell, {u"It's mine! My hammer wears it.", u"\u00C0 moi ! C'est pour mon marteau."}}}},
+                             u"Qu'y a-t-il sur ma scène ?\\nUn nœud ? Pas à moi."}},
+                           {k_Pell, {u"It's mine! My hammer wears it.", u"À moi ! C'est pour mon marteau."}}}},
                          {.m_ui32Flags = CKSekens::k_Skippable});
 }
 
@@ -39,40 +39,38 @@ CKSekens* AddGrindersThanks(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl,
                             {u"It rolls again! I had forgotten\\nhow lovely the lake is.",
-                             u"Elle roule ! J'avais oubli\u00E9\\ncomme le lac est beau."}}}},
+                             u"Elle roule ! J'avais oublié\\ncomme le lac est beau."}}}},
                          {.m_fSilence = 1.0f, .m_szOnce = "wagon rolls"});
 }
 
 CKSekens* AddTrialsRule(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Odo,
-           {u"No trials by daylight! My book opens\\nwhen the evening bell has rung.",
-            u"Pas d'\u00E9preuves en plein jour ! Mon livre\\ns'ouvre quand la cloche du soir a sonn\u00E9."}}}},
-        {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+    return a_rSpeech.Add({{{k_Odo,
+                            {u"No trials by daylight! My book opens\\nwhen the evening bell has rung.",
+                             u"Pas d'épreuves en plein jour ! Mon livre\\ns'ouvre quand la cloche du soir a sonné."}}}},
+                         {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddTrialsOffer(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Odo,
                             {u"The book of the nine trials is open.\\nStep on the plate, and have a look!",
-                             u"Le livre des neuf \u00E9preuves est ouvert.\\nMontez sur la dalle, et regardez !"}},
+                             u"Le livre des neuf épreuves est ouvert.\\nMontez sur la dalle, et regardez !"}},
                            {k_Odo,
                             {u"Whoever wins three of them\\nmay climb the castle hill.",
-                             u"Qui en gagne trois peut monter\\n\u00E0 la colline du ch\u00E2teau."}}}},
+                             u"Qui en gagne trois peut monter\\nà la colline du château."}}}},
                          {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddHillNews(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Odo,
-           {u"Three in the book! Now along the shore,\\nto the signpost with the lantern!",
-            u"Trois dans le livre ! Longez la rive,\\njusqu'au poteau \u00E0 la lanterne !"}},
-          {k_Odo,
-           {u"From there a way leads up to the castle,\\nwhere the last trial waits.",
-            u"De l\u00E0, on monte au ch\u00E2teau :\\nla derni\u00E8re \u00E9preuve vous y attend."}}}},
-        {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
+    return a_rSpeech.Add({{{k_Odo,
+                            {u"Three in the book! Now along the shore,\\nto the signpost with the lantern!",
+                             u"Trois dans le livre ! Longez la rive,\\njusqu'au poteau à la lanterne !"}},
+                           {k_Odo,
+                            {u"From there a way leads up to the castle,\\nwhere the last trial waits.",
+                             u"De là, on monte au château :\\nla dernière épreuve vous y attend."}}}},
+                         {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
@@ -84,23 +82,21 @@ CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
     case 0: // whoever comes back from one hears it, too
         return say({{k_Orla,
                      {u"Three trials open the castle hill.\\nOdo's book is at his desk: let's win one!",
-                      u"Trois \u00E9preuves ouvrent la colline.\\nLe livre d'Odo attend : gagnons-en une !"}}});
+                      u"Trois épreuves ouvrent la colline.\\nLe livre d'Odo attend : gagnons-en une !"}}});
     case 1:
         return say({{k_Odo,
                      {u"Won, and written down! Two more trials,\\nand the castle hill is open to you.",
-                      u"Gagn\u00E9, et not\u00E9 ! Encore deux \u00E9preuves,\\net la colline du ch\u00E2teau est "
-                      u"\u00E0 vous."}}});
+                      u"Gagné, et noté ! Encore deux épreuves,\\net la colline du château est à vous."}}});
     case 2:
         return say({{k_Odo,
                      {u"The second one is won, too! One more,\\nand the castle hill is open to you.",
-                      u"La deuxi\u00E8me aussi est gagn\u00E9e ! Encore une,\\net la colline du ch\u00E2teau est "
-                      u"\u00E0 vous."}}});
+                      u"La deuxième aussi est gagnée ! Encore une,\\net la colline du château est à vous."}}});
     default:
         return say({{k_Orla,
                      {u"To the castle hill! Along the shore,\\nto the signpost with the lantern.",
-                      u"\u00C0 la colline du ch\u00E2teau ! Longeons la rive,\\njusqu'au poteau \u00E0 la lanterne."}},
+                      u"À la colline du château ! Longeons la rive,\\njusqu'au poteau à la lanterne."}},
                     {k_Joss,
                      {u"And up there waits the beacon:\\nthe largest lamp of all!",
-                      u"Et l\u00E0-haut, il y a le fanal :\\nla plus grande des lampes !"}}});
+                      u"Et là-haut, il y a le fanal :\\nla plus grande des lampes !"}}});
     }
 }

@@ -199,7 +199,7 @@ void Larks::SingForEver(CKQ4GameBirdCluster& a_rAll)
 void Larks::Add()
 {
     constexpr CKVector3 k_vEarshot = {9.0f, 6.0f, 9.0f};
-    CKQ4GameBirdCluster& rAll = m_Cages.AddCluster("larks", {u"Larks of the valleys", u"Alouettes des vall\u00E9es"},
+    CKQ4GameBirdCluster& rAll = m_Cages.AddCluster("larks", {u"Larks of the valleys", u"Alouettes des vallées"},
                                                    {u"They sing the evening in", u"Elles chantent le soir"});
     for (const Row& rRow : GetRows())
     {

@@ -14,7 +14,7 @@ void AddSavePlaces(Workshop& a_rShop)
     CKSekens* pWords =
         rLevel.m_Speech.Add({{{k_Orla,
                                {u"Step onto the stones by those benches!\\nWho lights the lamp finds his way back.",
-                                u"Montons sur les dalles, pr\u00E8s des bancs !\\n"
+                                u"Montons sur les dalles, près des bancs !\\n"
                                 u"Qui allume la lampe retrouve son chemin."}}}},
                             {.m_fSilence = 0.5f, .m_szOnce = "first lamp"});
     Scripts scripts(rLevel);

@@ -16,29 +16,29 @@ CKSekens* AddNews(Speech& a_rSpeech, StoryTask a_eTask)
         {k_HammerHead,
          {{{k_Ansa,
             {u"Stolen, and broken in three:\\none wooden hammer!",
-             u"Vol\u00E9, et cass\u00E9 en trois :\\nun marteau de bois !"}},
+             u"Volé, et cassé en trois :\\nun marteau de bois !"}},
            {k_Ansa,
             {u"Its head was seen at the mill.\\nOut by the gate, then up the hill.",
-             u"La t\u00EAte a \u00E9t\u00E9 vue au moulin.\\nPar la porte, puis en haut du pr\u00E9."}}},
+             u"La tête a été vue au moulin.\\nPar la porte, puis en haut du pré."}}},
           {{k_Ansa, {u"Hear ye, hear ye!", u"Oyez, oyez !"}},
            {k_Ansa,
             {u"The nine trials begin\\nwhen the evening bell has rung.",
-             u"Les neuf \u00E9preuves commencent\\nquand la cloche du soir aura sonn\u00E9."}},
+             u"Les neuf épreuves commencent\\nquand la cloche du soir aura sonné."}},
            {k_Ansa, {u"It just doesn't ring.", u"Seulement, elle ne sonne pas."}}},
-          {{k_Ansa, {u"Still no evening!", u"Toujours pas de soir\u00E9e !"}},
+          {{k_Ansa, {u"Still no evening!", u"Toujours pas de soirée !"}},
            {k_Ansa,
             {u"Whoever is tired of waiting\\nmay go to bed in broad daylight.",
              u"Qui est las d'attendre\\npeut se coucher en plein jour."}}}}},
         {k_HammerShaft,
-         {{{k_Ansa, {u"The hammer has its head again!", u"Le marteau a retrouv\u00E9 sa t\u00EAte !"}},
+         {{{k_Ansa, {u"The hammer has its head again!", u"Le marteau a retrouvé sa tête !"}},
            {k_Ansa,
             {u"Its shaft lies in the gorge,\\nbehind the fields.",
-             u"Le manche est dans la gorge,\\nderri\u00E8re les champs."}}}}},
+             u"Le manche est dans la gorge,\\nderrière les champs."}}}}},
         {k_HammerRibbon,
          {{{k_Ansa, {u"One ribbon is still missing!", u"Il manque encore un ruban !"}},
            {k_Ansa,
             {u"Somebody has tied it to the stage\\nby the lake.",
-             u"Quelqu'un l'a nou\u00E9 \u00E0 la sc\u00E8ne,\\nau bord du lac."}}}}},
+             u"Quelqu'un l'a noué à la scène,\\nau bord du lac."}}}}},
         {k_EveningBell,
          {{{k_Ansa, {u"The hammer is whole!", u"Le marteau est entier !"}},
            {k_Ansa,
@@ -52,36 +52,36 @@ CKSekens* AddEveningNews(Speech& a_rSpeech)
     return a_rSpeech.Add({{{k_Ansa, {u"Hear ye! It is evening!", u"Oyez ! C'est le soir !"}},
                            {k_Ansa,
                             {u"The trials are open!\\nOdo keeps the book, by the lake.",
-                             u"Les \u00E9preuves sont ouvertes !\\nOdo tient le livre, au bord du lac."}}},
+                             u"Les épreuves sont ouvertes !\\nOdo tient le livre, au bord du lac."}}},
                           {{k_Ansa,
                             {u"Whoever is out of breath: stroll about,\\nand listen to the larks.",
-                             u"Qui est \u00E0 bout de souffle se prom\u00E8ne,\\net \u00E9coute les alouettes."}}}},
+                             u"Qui est à bout de souffle se promène,\\net écoute les alouettes."}}}},
                          {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddNewsOfEnd(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Ansa, {u"Hear ye! The feast goes on!", u"Oyez ! La f\u00EAte continue !"}},
+    return a_rSpeech.Add({{{k_Ansa, {u"Hear ye! The feast goes on!", u"Oyez ! La fête continue !"}},
                            {k_Ansa,
                             {u"The story is told. Whoever isn't tired yet:\\nOdo's book stays open all night.",
-                             u"L'histoire est finie. Pas encore fatigu\u00E9s ?\\nLe livre d'Odo reste ouvert."}}}},
+                             u"L'histoire est finie. Pas encore fatigués ?\\nLe livre d'Odo reste ouvert."}}}},
                          {.m_fCoolDown = 40.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask)
 {
     static const LinesByTask s_Lines = {{k_HammerHead,
-                                         {{{k_Pell, {u"My hammer's head!", u"La t\u00EAte de mon marteau !"}},
+                                         {{{k_Pell, {u"My hammer's head!", u"La tête de mon marteau !"}},
                                            {k_Joss,
                                             {u"So heavy! And you swing that\\nevery evening?",
-                                             u"Que c'est lourd ! Et tu frappes\\navec \u00E7a tous les soirs ?"}}}}},
+                                             u"Que c'est lourd ! Et tu frappes\\navec ça tous les soirs ?"}}}}},
                                         {k_HammerShaft,
-                                         {{{k_Joss, {u"There is the shaft!", u"Voil\u00E0 le manche !"}},
-                                           {k_Pell, {u"Be careful. It tickles.", u"Doucement. \u00C7a chatouille."}}}}},
+                                         {{{k_Joss, {u"There is the shaft!", u"Voilà le manche !"}},
+                                           {k_Pell, {u"Be careful. It tickles.", u"Doucement. Ça chatouille."}}}}},
                                         {k_HammerRibbon,
                                          {{{k_Orla,
                                             {u"Somebody has made a bow of it.\\nHow thoughtful of a thief.",
-                                             u"On en a fait un beau n\u0153ud.\\nQuel voleur attentionn\u00E9."}}}}}};
+                                             u"On en a fait un beau nœud.\\nQuel voleur attentionné."}}}}}};
     return a_rSpeech.Add(s_Lines.at(a_eTask));
 }
 
@@ -91,7 +91,7 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
         {k_HammerHead,
          {{{k_Orla,
             {u"The hammer's head is at my mill.\\nFollow the road, then up the hill!",
-             u"La t\u00EAte du marteau est \u00E0 mon moulin.\\nSuivons la route, puis en haut du pr\u00E9 !"}}}}},
+             u"La tête du marteau est à mon moulin.\\nSuivons la route, puis en haut du pré !"}}}}},
         {k_HammerShaft,
          {{{k_Joss,
             {u"Now for the shaft! It is in the gorge,\\nbetween the mill and the lake.",
@@ -102,10 +102,10 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
         {k_HammerRibbon,
          {{{k_Orla,
             {u"Now for the ribbon: along the road\\nto the lake, and to the organ there!",
-             u"Au tour du ruban : on suit la route\\njusqu'au lac, et jusqu'\u00E0 l'orgue !"}},
+             u"Au tour du ruban : on suit la route\\njusqu'au lac, et jusqu'à l'orgue !"}},
            {k_Orla,
             {u"It is on the stage, but a wagon blocks that.\\nOnly the organ's tune moves it away.",
-             u"Il est sur la sc\u00E8ne, qu'une roulotte bloque.\\nSeul l'air de l'orgue la fait rouler."}}}}},
+             u"Il est sur la scène, qu'une roulotte bloque.\\nSeul l'air de l'orgue la fait rouler."}}}}},
         {k_EveningBell,
          {{{k_Pell,
             {u"All three! To the bell tower!\\nThe road leads on to the village.",
@@ -125,7 +125,7 @@ CKSekens* AddHeartsHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Pell,
                             {u"You two share your hearts!\\nLook after each other.",
-                             u"Vous partagez vos c\u0153urs, tous deux !\\nVeillez l'un sur l'autre."}}}},
+                             u"Vous partagez vos cœurs, tous deux !\\nVeillez l'un sur l'autre."}}}},
                          {.m_fSilence = 1.0f, .m_ui32Flags = CKSekens::k_Once});
 }
 
@@ -133,7 +133,7 @@ CKSekens* AddRibbonHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"The wagon is out of the way!\\nThe ribbon hangs on the lake's stage.",
-                             u"La roulotte est partie !\\nLe ruban est sur la sc\u00E8ne du lac."}}}},
+                             u"La roulotte est partie !\\nLe ruban est sur la scène du lac."}}}},
                          {.m_fSilence = 1.0f});
 }
 
@@ -149,7 +149,7 @@ CKSekens* AddOpeningCall(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Ansa,
                             {u"Hear ye! The nine trials begin\\nwhen the evening bell has rung.",
-                             u"Oyez ! Les neuf \u00E9preuves commencent\\nquand la cloche du soir aura sonn\u00E9."}},
+                             u"Oyez ! Les neuf épreuves commencent\\nquand la cloche du soir aura sonné."}},
                            {k_Ansa, {u"It just doesn't ring.", u"Seulement, elle ne sonne pas."}}}},
                          k_InScene);
 }
@@ -167,7 +167,7 @@ CKSekens* AddOpeningOffer(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"Then come along, little one.\\nI saw its head up at my mill.",
-                             u"Alors viens avec nous, petit.\\nJ'ai vu sa t\u00EAte \u00E0 mon moulin."}}}},
+                             u"Alors viens avec nous, petit.\\nJ'ai vu sa tête à mon moulin."}}}},
                          k_InScene);
 }
 
@@ -175,7 +175,7 @@ CKSekens* AddOpeningWay(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"Through the lane, then,\\nout by the gate, and up the hill!",
-                             u"Par la ruelle, alors,\\npar la porte, et en haut du pr\u00E9 !"}}}},
+                             u"Par la ruelle, alors,\\npar la porte, et en haut du pré !"}}}},
                          k_InScene);
 }
 
@@ -190,8 +190,8 @@ CKSekens* AddEveningCall(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(
         {{{k_Joss, {u"Evening, at last! And my lamps!", u"Le soir, enfin ! Et mes lampes !"}},
-          {k_Orla, {u"Well struck, little one.", u"Bien frapp\u00E9, petit."}},
-          {k_Pell, {u"Tomorrow again!\\nAnd the day after.", u"Demain, encore !\\nEt apr\u00E8s-demain."}}}},
+          {k_Orla, {u"Well struck, little one.", u"Bien frappé, petit."}},
+          {k_Pell, {u"Tomorrow again!\\nAnd the day after.", u"Demain, encore !\\nEt après-demain."}}}},
         k_InScene);
 }
 
@@ -199,10 +199,10 @@ CKSekens* AddEveningOutlook(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"And now the nine trials! Odo has the book,\\nat his desk by the lake.",
-                             u"Et maintenant, les neuf \u00E9preuves !\\nOdo tient le livre, au bord du lac."}},
+                             u"Et maintenant, les neuf épreuves !\\nOdo tient le livre, au bord du lac."}},
                            {k_Joss,
                             {u"On the road, where the golden plate is.\\nLet's see who takes part!",
-                             u"Sur la route, \u00E0 la dalle dor\u00E9e.\\nVoyons qui participe !"}}}},
+                             u"Sur la route, à la dalle dorée.\\nVoyons qui participe !"}}}},
                          {.m_ui32Flags = 0});
 }
 
@@ -210,10 +210,10 @@ CKSekens* AddTrialsHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"To the lake, to Odo's book of trials!\\nThe road past the gardens leads there.",
-                             u"Au lac, au livre des \u00E9preuves d'Odo !\\nLa route des jardins y m\u00E8ne."}},
+                             u"Au lac, au livre des épreuves d'Odo !\\nLa route des jardins y mène."}},
                            {k_Joss,
                             {u"If we win three trials,\\nthe castle hill is open to us!",
-                             u"Si on gagne trois \u00E9preuves,\\nla colline du ch\u00E2teau est \u00E0 nous !"}}}},
+                             u"Si on gagne trois épreuves,\\nla colline du château est à nous !"}}}},
                          {.m_fCoolDown = 70.0f, .m_fSilence = 1.0f});
 }
 
@@ -221,8 +221,8 @@ CKSekens* AddFeastCall(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Pomfret,
                             {u"Beaten! After nine years!\\nHa! Ha ha! Oh, that does me good.",
-                             u"Battu ! Apr\u00E8s neuf ans !\\nHa ! Ha ha ! Que \u00E7a fait du bien."}},
-                           {k_Pell, {u"He laughs. Is he broken?", u"Il rit. Il est cass\u00E9 ?"}},
+                             u"Battu ! Après neuf ans !\\nHa ! Ha ha ! Que ça fait du bien."}},
+                           {k_Pell, {u"He laughs. Is he broken?", u"Il rit. Il est cassé ?"}},
                            {k_Pomfret,
                             {u"Into the basket with you!\\nWinners don't walk.",
                              u"Allez, dans le panier !\\nQui gagne ne marche pas."}}}},
@@ -251,7 +251,7 @@ CKSekens* AddWordsAfterFeast(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"Tonight, yes! At the lake, all nine trials\\nare open. Shall we play them again?",
-                             u"Ce soir, oui ! Au lac, les neuf \u00E9preuves\\nsont ouvertes. On y rejoue ?"}}}},
+                             u"Ce soir, oui ! Au lac, les neuf épreuves\\nsont ouvertes. On y rejoue ?"}}}},
                          k_InScene); // or passers-by would cut him short
 }
 
@@ -281,7 +281,7 @@ CKSekens* AddDizzyHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"Strike until stars spin over his hat:\\nthen he can be grabbed!",
-                             u"Frappe jusqu'\u00E0 ce qu'il voie des \u00E9toiles :\\nalors tu peux le saisir !"}}}},
+                             u"Frappe jusqu'à ce qu'il voie des étoiles :\\nalors tu peux le saisir !"}}}},
                          {.m_fCoolDown = 20.0f});
 }
 
@@ -289,7 +289,7 @@ CKSekens* AddCloserHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"He sees stars! Step right up to him,\\nand then grab!",
-                             u"Il voit des \u00E9toiles ! Approche-toi\\ntout pr\u00E8s, et saisis-le !"}}}},
+                             u"Il voit des étoiles ! Approche-toi\\ntout près, et saisis-le !"}}}},
                          {.m_fCoolDown = 8.0f});
 }
 
@@ -297,7 +297,7 @@ CKSekens* AddAppleHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"Look, they have apples on them!\\nEach one mends our hearts a bit.",
-                             u"Tiens, ils ont des pommes !\\nChacune soigne un peu nos c\u0153urs."}}}},
+                             u"Tiens, ils ont des pommes !\\nChacune soigne un peu nos cœurs."}}}},
                          {.m_fSilence = 0.4f, .m_ui32Flags = CKSekens::k_Once});
 }
 
@@ -305,13 +305,13 @@ CKSekens* AddBrawlAgain(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"Ouch! They had us surrounded.\\nOnce more: spin when they swing!",
-                             u"A\u00EFe ! Ils nous ont entour\u00E9s.\\nEncore : tourne quand ils frappent !"}}}},
+                             u"Aïe ! Ils nous ont entourés.\\nEncore : tourne quand ils frappent !"}}}},
                          {.m_fSilence = 1.0f});
 }
 
 CKSekens* AddBrawlPraise(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Joss, {u"Who wakes up scarecrows?", u"Qui r\u00E9veille des \u00E9pouvantails ?"}},
+    return a_rSpeech.Add({{{k_Joss, {u"Who wakes up scarecrows?", u"Qui réveille des épouvantails ?"}},
                            {k_Orla,
                             {u"Somebody who has time.\\nCome on, the way is free.",
                              u"Quelqu'un qui a le temps.\\nViens, la voie est libre."}}}});
@@ -321,7 +321,7 @@ CKSekens* AddHollowWayHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"Out by the gate, and through the\\nhollow way: there is my mill.",
-                             u"Par la porte, puis le chemin creux :\\nmon moulin est derri\u00E8re."}}}},
+                             u"Par la porte, puis le chemin creux :\\nmon moulin est derrière."}}}},
                          {.m_fSilence = 1.0f});
 }
 
@@ -329,7 +329,7 @@ CKSekens* AddKeepersWarning(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Dunstan,
                             {u"Mind the hollow way. The scarecrows\\nhave left their fields.",
-                             u"Gare au chemin creux. Les \u00E9pouvantails\\nont quitt\u00E9 leurs champs."}}}},
+                             u"Gare au chemin creux. Les épouvantails\\nont quitté leurs champs."}}}},
                          {.m_fSilence = 1.0f, .m_ui32Flags = CKSekens::k_Once});
 }
 
@@ -347,10 +347,10 @@ CKSekens* AddGossip(Speech& a_rSpeech)
                u"Pomfret fredonne depuis ce matin.\\nIl ne fredonne jamais."}}},
             {{k_Griet, {u"Have you heard the larks today?", u"As-tu entendu les alouettes ?"}},
              {k_Tobin, {u"Not enough. They sing the evening in.", u"Pas assez. Elles chantent le soir."}},
-             {k_Griet, {u"Then we shall be here a while.", u"Alors nous sommes l\u00E0 pour longtemps."}}},
-            {{k_Tobin, {u"The scarecrows have moved again.", u"Les \u00E9pouvantails ont encore boug\u00E9."}},
-             {k_Griet, {u"You say that every year.", u"Tu dis \u00E7a tous les ans."}},
-             {k_Tobin, {u"This year they waved.", u"Cette ann\u00E9e, ils m'ont salu\u00E9."}}},
+             {k_Griet, {u"Then we shall be here a while.", u"Alors nous sommes là pour longtemps."}}},
+            {{k_Tobin, {u"The scarecrows have moved again.", u"Les épouvantails ont encore bougé."}},
+             {k_Griet, {u"You say that every year.", u"Tu dis ça tous les ans."}},
+             {k_Tobin, {u"This year they waved.", u"Cette année, ils m'ont salué."}}},
         },
         {.m_eChoice = CKSekens::k_Shuffled, .m_fCoolDown = 90.0f, .m_fSilence = 1.5f});
 }
@@ -359,15 +359,11 @@ CKSekens* AddEveningGossip(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(
         {{{k_Tobin,
-           {u"Did you see Pomfret's face\\nwhen it rang?",
-            u"As-tu vu la t\u00EAte de Pomfret\\nquand elle a sonn\u00E9 ?"}},
-          {k_Griet,
-           {u"Like a boy\\nwho has to go to school.", u"Comme un gamin\\nqui doit aller \u00E0 l'\u00E9cole."}}},
-         {{k_Griet,
-           {u"I had forgotten\\nhow lovely lamps are.", u"J'avais oubli\u00E9\\ncomme c'est beau, les lampes."}},
+           {u"Did you see Pomfret's face\\nwhen it rang?", u"As-tu vu la tête de Pomfret\\nquand elle a sonné ?"}},
+          {k_Griet, {u"Like a boy\\nwho has to go to school.", u"Comme un gamin\\nqui doit aller à l'école."}}},
+         {{k_Griet, {u"I had forgotten\\nhow lovely lamps are.", u"J'avais oublié\\ncomme c'est beau, les lampes."}},
           {k_Tobin,
-           {u"I had forgotten\\nhow lovely going to bed is.",
-            u"J'avais oubli\u00E9\\ncomme c'est bon, d'aller au lit."}}}},
+           {u"I had forgotten\\nhow lovely going to bed is.", u"J'avais oublié\\ncomme c'est bon, d'aller au lit."}}}},
         {.m_eChoice = CKSekens::k_Shuffled, .m_fCoolDown = 90.0f, .m_fSilence = 1.5f});
 }
 
@@ -376,16 +372,14 @@ CKSekens* AddWatchmansWords(Speech& a_rSpeech)
     return a_rSpeech.Add(
         {
             {{k_Joss, {u"Good watch, Bram!", u"Bonne garde, Bram !"}},
-             {k_Bram,
-              {u"Good watch!\\nAll quiet by the fountain.", u"Bonne garde !\\nTout est calme \u00E0 la fontaine."}}},
+             {k_Bram, {u"Good watch!\\nAll quiet by the fountain.", u"Bonne garde !\\nTout est calme à la fontaine."}}},
             {{k_Bram,
-              {u"Halt! Who goes there?\\nOh, it's you. Go on.",
-               u"Halte ! Qui va l\u00E0 ?\\nAh, c'est vous. Passez."}}},
-            {{k_Joss, {u"Anything to report?", u"Rien \u00E0 signaler ?"}},
-             {k_Bram, {u"One pigeon.\\nI have my eye on it.", u"Un pigeon.\\nJe l'ai \u00E0 l'\u0153il."}}},
+              {u"Halt! Who goes there?\\nOh, it's you. Go on.", u"Halte ! Qui va là ?\\nAh, c'est vous. Passez."}}},
+            {{k_Joss, {u"Anything to report?", u"Rien à signaler ?"}},
+             {k_Bram, {u"One pigeon.\\nI have my eye on it.", u"Un pigeon.\\nJe l'ai à l'œil."}}},
             {{k_Bram,
               {u"A greeting! Now I may go on.\\nThose are the rules.",
-               u"Un bonjour ! Je peux repartir.\\nC'est le r\u00E8glement."}}},
+               u"Un bonjour ! Je peux repartir.\\nC'est le règlement."}}},
         },
         {.m_eChoice = CKSekens::k_Shuffled});
 }
@@ -394,10 +388,10 @@ CKSekens* AddKeepersHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Dunstan,
                             {u"The gate is shut, friends.\\nThree plates open it, in the lane.",
-                             u"La porte est ferm\u00E9e, mes amis.\\nTrois dalles l'ouvrent, dans la ruelle."}},
+                             u"La porte est fermée, mes amis.\\nTrois dalles l'ouvrent, dans la ruelle."}},
                            {k_Dunstan,
                             {u"Step on all three, one by one,\\nand don't dawdle.",
-                             u"Marchez sur les trois, une par une,\\net ne tra\u00EEnez pas."}}}},
+                             u"Marchez sur les trois, une par une,\\net ne traînez pas."}}}},
                          {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
 }
 
@@ -405,14 +399,14 @@ CKSekens* AddKeepersWelcome(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Dunstan,
                             {u"All the way round, on foot?\\nWait, I'll open the gate for you.",
-                             u"Tout le tour, \u00E0 pied ?\\nAttendez, je vous ouvre la porte."}}}});
+                             u"Tout le tour, à pied ?\\nAttendez, je vous ouvre la porte."}}}});
 }
 
 CKSekens* AddKeepersWords(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Dunstan,
                             {u"All three plates, and my gate opens!\\nMind the dust.",
-                             u"Les trois dalles, et ma porte s'ouvre !\\nAttention, la poussi\u00E8re."}}}},
+                             u"Les trois dalles, et ma porte s'ouvre !\\nAttention, la poussière."}}}},
                          {.m_ui32Flags = 0});
 }
 
@@ -423,20 +417,20 @@ CKSekens* AddSalesTalk(Speech& a_rSpeech)
             {{k_Wendel, {u"Moves! Fresh moves!", u"Des coups ! Des coups tout frais !"}}},
             {{k_Wendel,
               {u"Buy one, and the Chaff\\nwill write home about it.",
-               u"Achetez-en un, et les \u00E9pouvantails\\nen parleront dans leurs lettres."}}},
+               u"Achetez-en un, et les épouvantails\\nen parleront dans leurs lettres."}}},
             {{k_Wendel,
               {u"I have more under the counter,\\nfor people who have been around.",
-               u"J'en ai d'autres sous le comptoir,\\npour ceux qui ont voyag\u00E9."}}},
+               u"J'en ai d'autres sous le comptoir,\\npour ceux qui ont voyagé."}}},
         },
         {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddClosingTalk(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Wendel,
-                            {u"Good evening! For you,\\nI leave the lamp on.",
-                             u"Bonsoir ! Pour vous,\\nje laisse la lampe allum\u00E9e."}}}},
-                         {.m_fCoolDown = 60.0f, .m_fSilence = 1.0f});
+    return a_rSpeech.Add(
+        {{{k_Wendel,
+           {u"Good evening! For you,\\nI leave the lamp on.", u"Bonsoir ! Pour vous,\\nje laisse la lampe allumée."}}}},
+        {.m_fCoolDown = 60.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddGatePraise(Speech& a_rSpeech)
@@ -448,7 +442,7 @@ CKSekens* AddGateNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"That striped plate put up a flag!\\nThree flags open the gate, I bet.",
-                             u"Cette dalle ray\u00E9e a fait sortir un drapeau !\\n"
+                             u"Cette dalle rayée a fait sortir un drapeau !\\n"
                              u"Trois drapeaux ouvrent la porte, je parie."}}}},
                          {.m_fCoolDown = 90.0f, .m_fSilence = 0.2f}); // later, nobody would know which one
 }
@@ -457,7 +451,7 @@ CKSekens* AddGateHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"They are up again! All three,\\nand faster this time.",
-                             u"Les voil\u00E0 remont\u00E9es ! Les trois,\\net plus vite, cette fois."}}}});
+                             u"Les voilà remontées ! Les trois,\\net plus vite, cette fois."}}}});
 }
 
 // --- At the mill
@@ -466,7 +460,7 @@ CKSekens* AddMillSight(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"My mill! And up there on the gallery:\\nthe hammer's head!",
-                             u"Mon moulin ! Et l\u00E0-haut, sur la galerie :\\nla t\u00EAte du marteau !"}},
+                             u"Mon moulin ! Et là-haut, sur la galerie :\\nla tête du marteau !"}},
                            {k_Pell, {u"That is high. I am not.", u"C'est haut. Moi pas."}}}},
                          k_InScene);
 }
@@ -475,10 +469,10 @@ CKSekens* AddMillWay(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"The granary leads up, and it is locked.\\nIts three plates lie under my hay.",
-                             u"On monte par le grenier. Il est ferm\u00E9 :\\nses trois dalles sont sous mon foin."}},
+                             u"On monte par le grenier. Il est fermé :\\nses trois dalles sont sous mon foin."}},
                            {k_Joss,
                             {u"And there stands your elder fizz.\\nThat blows any hay away!",
-                             u"Et voil\u00E0 ton p\u00E9tillant de sureau.\\nDe quoi souffler tout le foin !"}}}},
+                             u"Et voilà ton pétillant de sureau.\\nDe quoi souffler tout le foin !"}}}},
                          k_InScene);
 }
 
@@ -486,31 +480,30 @@ CKSekens* AddMillPlatesHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"Too late, they are up again.\\nAll three, one right after the other!",
-                             u"Trop tard, elles sont remont\u00E9es.\\nLes trois, l'une apr\u00E8s l'autre !"}}}});
+                             u"Trop tard, elles sont remontées.\\nLes trois, l'une après l'autre !"}}}});
 }
 
 CKSekens* AddGranaryWords(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"It is open! Catch the left edge,\\nand up, from wall to wall!",
-                             u"C'est ouvert ! Le rebord de gauche,\\npuis monte d'un mur \u00E0 l'autre !"}}}},
+                             u"C'est ouvert ! Le rebord de gauche,\\npuis monte d'un mur à l'autre !"}}}},
                          k_InScene);
 }
 
 CKSekens* AddYardHint(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Joss,
-           {u"Three striped plates open the granary.\\nThey lie under the hay in the yard.",
-            u"Trois dalles ray\u00E9es ouvrent le grenier.\\nElles sont sous le foin, dans la cour."}}}},
-        {.m_fSilence = 1.0f});
+    return a_rSpeech.Add({{{k_Joss,
+                            {u"Three striped plates open the granary.\\nThey lie under the hay in the yard.",
+                             u"Trois dalles rayées ouvrent le grenier.\\nElles sont sous le foin, dans la cour."}}}},
+                         {.m_fSilence = 1.0f});
 }
 
 CKSekens* AddBarePlatesHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"There they are! Step on all three\\nstriped plates, quickly.",
-                             u"Les voil\u00E0 ! Vite, marche\\nsur les trois dalles ray\u00E9es."}}}},
+                             u"Les voilà ! Vite, marche\\nsur les trois dalles rayées."}}}},
                          {.m_fCoolDown = 20.0f, .m_fSilence = 0.5f});
 }
 
@@ -567,7 +560,7 @@ CKSekens* AddRoofHint(Speech& a_rSpeech)
     return a_rSpeech.Add(
         {{{k_Orla,
            {u"Up we are! Before the mill hangs a board:\\nstep on, and it takes you across.",
-            u"Nous y voil\u00E0 ! Une planche pend devant\\nle moulin : monte, et elle te porte en face."}}}},
+            u"Nous y voilà ! Une planche pend devant\\nle moulin : monte, et elle te porte en face."}}}},
         {.m_fCoolDown = 40.0f});
 }
 
@@ -583,10 +576,10 @@ CKSekens* AddBoardHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"Wait until the board is here,\\nand just step onto it.",
-                             u"Attends que la planche soit l\u00E0,\\net monte dessus, tout simplement."}}},
+                             u"Attends que la planche soit là,\\net monte dessus, tout simplement."}}},
                           {{k_Orla,
                             {u"It halts on either side.\\nNo need to jump!",
-                             u"Elle s'arr\u00EAte de chaque c\u00F4t\u00E9.\\nPas besoin de sauter !"}}}},
+                             u"Elle s'arrête de chaque côté.\\nPas besoin de sauter !"}}}},
                          {.m_fSilence = 1.0f});
 }
 
@@ -594,7 +587,7 @@ CKSekens* AddShedHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,
                             {u"Soft, isn't it? Now catch the striped edge,\\nand up again!",
-                             u"C'est doux, hein ? Attrape le bord ray\u00E9,\\net remonte !"}}}},
+                             u"C'est doux, hein ? Attrape le bord rayé,\\net remonte !"}}}},
                          {.m_fCoolDown = 15.0f});
 }
 
@@ -604,7 +597,7 @@ CKSekens* AddEdgeHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"Too high for one jump! Jump again in the air,\\nor climb up at the stripes.",
-                             u"Trop haut pour un saut ! Resaute en l'air,\\nou grimpe au bord ray\u00E9."}}}},
+                             u"Trop haut pour un saut ! Resaute en l'air,\\nou grimpe au bord rayé."}}}},
                          {.m_fCoolDown = 25.0f, .m_fSilence = 0.4f});
 }
 
@@ -612,8 +605,8 @@ CKSekens* AddGullySight(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"Wait, the shaft shines up there! On each\\nterrace, a striped plate raises a step.",
-                             u"Attends, le manche brille l\u00E0-haut ! Sur chaque\\n"
-                             u"terrasse, une dalle ray\u00E9e sort une marche."}}}},
+                             u"Attends, le manche brille là-haut ! Sur chaque\\n"
+                             u"terrasse, une dalle rayée sort une marche."}}}},
                          {.m_fCoolDown = 60.0f});
 }
 
@@ -629,23 +622,21 @@ CKSekens* AddRocksWarning(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Joss,
                             {u"Rocks come down here! Where a shadow\\ngrows, don't stand still.",
-                             u"Il tombe des rochers ! L\u00E0 o\u00F9 l'ombre\\ngrandit, ne restons pas."}}}},
+                             u"Il tombe des rochers ! Là où l'ombre\\ngrandit, ne restons pas."}}}},
                          {.m_fCoolDown = 180.0f});
 }
 
 CKSekens* AddGullyHint(Speech& a_rSpeech, bool a_bSteps)
 {
     if (a_bSteps)
-        return a_rSpeech.Add(
-            {{{k_Joss,
-               {u"Up the steps, from the low one\\nto the high one: there is the shaft!",
-                u"Par les marches, de la plus basse\\n\u00E0 la plus haute : voil\u00E0 le manche !"}}}},
-            {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
-    return a_rSpeech.Add(
-        {{{k_Orla,
-           {u"Step on the striped plates! There is one on\\neach terrace, and each raises a step.",
-            u"Marchons sur les dalles ray\u00E9es ! Une par\\nterrasse, et chacune sort une marche."}}}},
-        {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
+        return a_rSpeech.Add({{{k_Joss,
+                                {u"Up the steps, from the low one\\nto the high one: there is the shaft!",
+                                 u"Par les marches, de la plus basse\\nà la plus haute : voilà le manche !"}}}},
+                             {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"Step on the striped plates! There is one on\\neach terrace, and each raises a step.",
+                             u"Marchons sur les dalles rayées ! Une par\\nterrasse, et chacune sort une marche."}}}},
+                         {.m_fCoolDown = 15.0f, .m_fSilence = 1.0f});
 }
 
 CKSekens* AddHighStepHint(Speech& a_rSpeech)
@@ -659,11 +650,10 @@ CKSekens* AddHighStepHint(Speech& a_rSpeech)
 
 CKSekens* AddStepNews(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add(
-        {{{k_Orla,
-           {u"A step has come out of the rock, up there!\\nEach striped plate raises one.",
-            u"Une marche est sortie du rocher, l\u00E0-haut !\\nChaque dalle ray\u00E9e en sort une."}}}},
-        {.m_fCoolDown = 90.0f});
+    return a_rSpeech.Add({{{k_Orla,
+                            {u"A step has come out of the rock, up there!\\nEach striped plate raises one.",
+                             u"Une marche est sortie du rocher, là-haut !\\nChaque dalle rayée en sort une."}}}},
+                         {.m_fCoolDown = 90.0f});
 }
 
 CKSekens* AddStepsPraise(Speech& a_rSpeech)
