@@ -97,7 +97,7 @@ void AddCrowd(SampleLevel& a_rLevel, CSGBranch& a_rParent, std::span<const Place
 {
     auto* pColours = a_rLevel.AddActor<CKHkShowCloneColours>();
     pColours->m_pCloth = a_rLevel.AddTexture("cloth", PaintGrain({235, 235, 235, 255}, 0.3f, 32));
-    std::array<CloneModel, FigureMaker::k_ui32LookCount> aModels;
+    std::vector<CloneModel> aModels(a_bFarAway ? FigureMaker::k_ui32LookCount / 2 : FigureMaker::k_ui32LookCount);
     for (u32 i = 0; i < aModels.size(); ++i)
         aModels[i] = AddVillagerModel(a_rLevel, FigureMaker::GetLook(i), pColours->m_pCloth, a_bFarAway);
     const u32 ui32Cheer = AddLoneClip(a_rLevel, figure::MakeCheer());
