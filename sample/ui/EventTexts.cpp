@@ -15,9 +15,9 @@ struct Event
     std::array<f32, 3> m_afDistances = {}; // that they take, more or less
 };
 // On one line: the button is below it.
-const Words k_aReach = {u"%POINTS% points! (%DISTANCE% metres)", u"%POINTS% points ! (%DISTANCE% mètres)"};
-const Words k_aGetBeyond = {u"More than %POINTS% points! (%DISTANCE% metres)",
-                            u"Plus de %POINTS% points ! (%DISTANCE% mètres)"};
+const Words k_aReach = {u"Reach %POINTS% points! (%DISTANCE% metres)", u"Faites %POINTS% points ! (%DISTANCE% mètres)"};
+const Words k_aGetBeyond = {u"Beat %POINTS% points! (%DISTANCE% metres)",
+                            u"Dépassez %POINTS% points ! (%DISTANCE% mètres)"};
 const Words k_aPoints = {u"Win more points than the others!", u"Gagnez plus de points que les autres !"};
 const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
