@@ -24,13 +24,15 @@
 #                                                     go or by turns
 #
 # PRESET is release, sanitize or threads. With `rough` the window is resized, minimised and left all the while, and the
-# sound server ends and comes back. Needs the packages xvfb, openbox, xdotool, wmctrl, x11-utils and pulseaudio.
+# sound server ends and comes back.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
 preset=$1 run=$2 length=$3 rough=${4:-} order=(${SEED:-} ${SEED:+${RATE:-}})
 [ "$run" != view ] || rough='' order=("${@:4}")
 
 if [ -z "${SOAK_FOLDER:-}" ]; then
+  more_packages=(xvfb xauth openbox xdotool wmctrl x11-utils pulseaudio pulseaudio-utils)
+  source tools/setup.sh
   cmake --preset release
   cmake --build --preset release --target sample_data
   cmake --preset "$preset"
