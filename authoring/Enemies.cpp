@@ -95,6 +95,18 @@ void SetUpEnemy(CKLevelDraft& a_rLevel, CKHkQ4Enemy& a_rEnemy, u8 a_ui8Type)
                                              .m_vOffset = {0, 1.0f, 0}});
 }
 
+void WidenTarget(CKHkQ4Enemy& a_rEnemy, f32 a_fRadius)
+{
+    for (const CKEnemyVolume& rVolume : a_rEnemy.m_aVolumes)
+    {
+        if (rVolume.m_pVolume->m_ui16VolumeMask != 0)
+            continue;
+        rVolume.m_pVolume->m_fRadius = a_fRadius;
+        if (auto* pBody = CastTo<CKAACylinder>(rVolume.m_pVolume))
+            pBody->m_fCylinderRadius = a_fRadius;
+    }
+}
+
 CKQ4EnemyCpnt& AddEnemyTuning(CKLevelDraft& a_rLevel, u8 a_ui8Type, u32 a_ui32Variant, bool a_bAttacks)
 {
     constexpr u32 k_aHitPoints[] = {6, 8, 4, 8, 20}, k_ui32GiantsGuard = 10;

@@ -21,6 +21,9 @@ Enemy& AddEnemy(CKLevelDraft& a_rLevel, u8 a_ui8Type)
     return rEnemy;
 }
 
+// How near a blow has to come to his middle; nobody is kept farther away.
+void WidenTarget(CKHkQ4Enemy& a_rEnemy, f32 a_fRadius);
+
 // Many can share it. Without attacks he only takes blows, and stays in his place.
 CKQ4EnemyCpnt& AddEnemyTuning(CKLevelDraft& a_rLevel, u8 a_ui8Type, u32 a_ui32Variant, bool a_bAttacks = true);
 

@@ -1,6 +1,7 @@
 #include "sample/levels/OrganBand.h"
 
 #include "authoring/Beacons.h"
+#include "authoring/Enemies.h"
 #include "authoring/Scripts.h"
 #include "enemies/CKFightMessages.h"
 #include "enemies/CKGrpPoolSquad.h"
@@ -25,7 +26,9 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     constexpr u32 k_ui32Blows = 1; // a second one would be the next note, and a wrong one
     // No blow reaches two of them, and one look finds all, from the left like the pipes.
     constexpr f32 k_fFromPlace = 4.4f, k_fArc = -200.0f;
-    constexpr f32 k_fEntersAfter = 1.5f; // whoever strikes on doesn't strike the next one as well
+    constexpr f32 k_fEntersAfter =
+        4.0f;                       // whoever strikes on, or still stands there, doesn't strike the next one as well
+    constexpr f32 k_fTarget = 1.25f; // wide: nobody has to step up to a hat, nor to look straight at it
     SampleLevel& rLevel = a_rShop.m_rLevel;
     ChaffFights& rChaff = a_rShop.GetChaff();
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, k_ui32Players);
@@ -33,6 +36,8 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     rPlayer.m_ui32HitPoints = k_ui32Blows;
     rPlayer.m_pBonus = nullptr;       // there is no end of them
     rPlayer.m_afAttackRanges.fill(0); // whoever looks for a colour doesn't look out for blows
+    for (CKHkBase* pMember : rPool.GetMemberList())
+        WidenTarget(static_cast<CKHkQ4Enemy&>(*pMember), k_fTarget);
 
     // Each colour has its place, whoever comes back first: it is all that this place's squad has.
     const FightSide player = {.m_pPool = &rPool,

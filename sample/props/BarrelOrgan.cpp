@@ -15,6 +15,7 @@
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
 #include "render/CSkinGeometry.h"
+#include "sample/figures/FigurePaint.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Signs.h"
@@ -202,14 +203,13 @@ CKHkQ4SoundActivator& AddBarrelOrganAt(Workshop& a_rShop, const Place& a_rOrgan)
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Stage& rStage = a_rShop.m_Stage;
     const Place& organ = a_rOrgan;
-    Model chest, outline;
+    Model chest;
     chest.Add(MakeChest(), organ);
-    outline.m_aSolids = std::exchange(chest.m_aSolids, {});
-    rStage.Put(std::move(chest)); // no obstacle: it would go, and leave its pipes in the air
-    rStage.Put(std::move(outline));
+    rStage.Put(std::move(chest));
     auto& rOrgan = *rLevel.AddMeca<Organ>();
     CSGBranch& rRoot = rStage.GetRoot(organ.ToWorld({0, k_fChest + 2.0f, 0}));
     rOrgan.m_pNode = &AddPipes(a_rShop, organ, rRoot);
+    figure::LetGiveWay(rLevel.m_Scenery, *rOrgan.m_pNode); // with the chest below them
     rOrgan.m_pMarker = rStage.AddMovable(MakeGarland(), rRoot, organ);
     rOrgan.m_pMarker->SetHidden(true);
     rOrgan.m_pClips = &AddPipeClips(rLevel);

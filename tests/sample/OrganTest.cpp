@@ -194,4 +194,22 @@ TEST_F(OrganTest, WhoeverIsStruckFirstEachColourKeepsItsPlace)
     for (const auto& [colour, vPlace] : before)
         EXPECT_LT(DistanceXZ(after.at(colour), vPlace), 0.6f) << colour;
 }
+
+TEST_F(OrganTest, ABlowFindsWhoeverIsNearAndHeStaysAwayForAWhile)
+{
+    SendMessage(GetOrgan(), k_MsgSwitchOn);
+    Wait(12.0f);
+    const CKVector3 vPlayer = GetBand().at(1), vAway = GetLevelWay(GetBand().at(2), vPlayer);
+    for (const f32 distance : {1.0f, 2.0f})
+    {
+        SCOPED_TRACE(distance);
+        GetHero().PlaceAt(vPlayer + vAway * distance, {-vAway.z, 0, vAway.x}); // he looks past him
+        Wait(0.1f, true);
+        TapKey(platform::Key::F);
+        Wait(3.5f, true);
+        EXPECT_FALSE(GetBand().contains(1));
+        Wait(6.0f);
+        EXPECT_TRUE(GetBand().contains(1));
+    }
+}
 } // namespace

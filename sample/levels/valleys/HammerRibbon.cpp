@@ -234,14 +234,15 @@ void AddBandsView(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, const Place
         .Send(rView, k_MsgSwitchOff);
 }
 
-// Three melodies, each longer than the one before.
+// Three melodies, each longer than the one before. None needs a colour again before it is back in its place, and none
+// is so long that a wrong note costs much.
 CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKHkQ4SoundActivator& rOrgan = AddBarrelOrgan(a_rShop, GetOrgan());
     AddMelody(rOrgan, {0, 1, 2});
     AddMelody(rOrgan, {0, 1, 2, 3});
-    AddMelody(rOrgan, {0, 1, 2, 3, 2, 0});
+    AddMelody(rOrgan, {3, 2, 0, 1, 3});
     rOrgan.m_ui8MelodiesToWin = u8(rOrgan.m_aMelodies.size());
     rOrgan.m_pReward = AddBonusData(rLevel, {{CKQ4GameManager::k_Coin, 5, 9, k_ThrownAhead}});
     rOrgan.m_pSpeech = rLevel.New<CKSekensLauncherCpnt>();

@@ -21,8 +21,8 @@ CKSekens* AddGrindersRule(Speech& a_rSpeech)
 
 CKSekens* AddGrindersPraise(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Marl, {u"It moved! Once more!", u"Elle a bougé ! Encore !"}}},
-                          {{k_Marl, {u"Once more! Now the whole tune.", u"Encore ! Maintenant, l'air entier."}}},
+    return a_rSpeech.Add({{{k_Marl, {u"The first lamp is lit! On we go.", u"La première lampe brille ! Continuons."}}},
+                          {{k_Marl, {u"Two lamps! Now the whole tune.", u"Deux lampes ! Maintenant, l'air entier."}}},
                           {{k_Marl, {u"That's the tune!", u"C'est son air !"}}}});
 }
 
