@@ -20,7 +20,7 @@ CKHkQ4PotionSpawner* AddElderFizz(Workshop& a_rShop, const Place& a_rPlace)
         return nullptr;
     pHeroes->m_pPromptTexts =
         a_rShop.m_rWorld.AddTexts(rLevel, {{u"Joss begins the whirlwind", u"Joss lance le tourbillon"}, // by SpinPrompt
-                                           {u"It can't grow any more!", u"Il ne peut plus grandir !"}});
+                                           {u"Huge! Keep tapping", u"Énorme ! Continue à taper"}});
     rLevel.AddActor<CKHkShowWhirlHelp>()->m_apAdvice = {
         a_rShop.m_rWorld.AddText({u"Steer, and tap to grow", u"Dirige, et tape pour grandir"}),
         a_rShop.m_rWorld.AddText({u"#$5# Tap: it grows", u"#$5# Tape : il grandit"})};

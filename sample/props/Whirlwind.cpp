@@ -107,9 +107,9 @@ private:
 
 void WhirlwindMaker::SetPace()
 {
-    m_rTwister.m_fDuration = 12.0f;
+    m_rTwister.m_fDuration = 16.0f;
     m_rTwister.m_fWobbleRadius = 0.3f;
-    m_rTwister.m_MoveSpeed = {5.5f, 9.0f};
+    m_rTwister.m_MoveSpeed = {3.8f, 5.8f}; // in a yard as well
     m_rTwister.m_TurnRate = {5.0f, 6.0f};
     m_rTwister.m_SpinSpeed = {260.0f, 620.0f};
     m_rTwister.m_Width = {0.8f, 2.0f};

@@ -1,6 +1,7 @@
 // The way up to the hammer's head, climbed with keys.
 
 #include "sample/levels/valleys/Mill.h"
+#include "core/CKAngles.h"
 #include "engine/CKLoadingManager.h"
 #include "engine/CKLocText.h"
 #include "game/CKQ4GameManager.h"
@@ -304,7 +305,7 @@ TEST_F(MillYard, BlowsScatterTheHayToo)
     EXPECT_FALSE(rHay.IsWhole());
 }
 
-TEST_F(MillYard, JossIsToldHisKeysOnceTheBottleIsEmpty)
+TEST_F(MillYard, JossIsToldHisKeysAsLongAsTheFizzWorks)
 {
     const auto isTold = []
     {
@@ -317,4 +318,27 @@ TEST_F(MillYard, JossIsToldHisKeysOnceTheBottleIsEmpty)
     CKQ4GameManager::Get()->m_pPotionGroup->StartEffect();
     Go({}, 0.5f);
     EXPECT_TRUE(isTold());
+    CKQ4GameManager::Get()->m_pPotionGroup->OnLevelStop();
+    Go({}, 0.1f);
+    EXPECT_FALSE(isTold()) << "there is nothing to press any more";
+}
+
+TEST_F(MillYard, TheWhirlwindCarriesOffTheHayThatItComesTo)
+{
+    CKHkCrumblyZone& rHay = Get<CKHkCrumblyZone>();
+    m_bDraws = true;
+    Begin(GetMillYard().m_vPoint, Along(0, 1));
+    CKQ4GameManager::Get()->m_pPotionGroup->StartEffect();
+    Go({}, 3.0f);
+    for (const Key key : {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4})
+    {
+        TapKey(key);
+        Go({}, 0.1f);
+    }
+    Go({}, 1.5f);
+    ASSERT_EQ(GetHero().GetAct(), HeroAct::Twister);
+    EXPECT_TRUE(rHay.IsWhole());
+    for (f32 time = 0.0f; time < 4.0f && rHay.IsWhole(); time += 0.1f)
+        Go(GetLevelWay(GetHero().GetPosition(), rHay.m_pNode->GetPosition()), 0.1f);
+    EXPECT_FALSE(rHay.IsWhole());
 }

@@ -192,6 +192,11 @@ void MillHints::AddYard()
             .If(m_rWhirls, CKIntegerCounter::k_IsHigh, false);
     }
     CKQ4HeroTwisterCpnt& rWhirl = *pHeroes->m_pTwisterState;
+    m_Scripts
+        .AddTrigger(m_rShut) // there is nothing to press any more
+        .When(rFizz.m_EndEvents)
+        .When(rWhirl.m_StartEvents)
+        .Send(*pSpin, CKSekens::k_MessageStop);
     constexpr f32 k_fReach = 3.2f;
     for (CKHkCrumblyZone* pHeap : m_apHay) // it carries off whatever it comes to, or begins beside
     {
