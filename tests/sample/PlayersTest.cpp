@@ -427,4 +427,13 @@ TEST_F(PlayersTest, WinTheFirstFightByStrikingAlone)
     EXPECT_TRUE(GetTask(k_Brawl).IsDone());
     EXPECT_GT(ui8Least, 0u) << "he was knocked out";
     EXPECT_LT(m_fOut + m_fHidden, k_fMostHidden * m_fPlayed);
+
+    constexpr f32 k_fRest = 4.0f, k_fAhead = 6.0f;
+    for (SteeringKeys& rKeys : m_aKeys)
+        rKeys.LetGo();
+    for (f32 time = 0.0f; time < k_fRest; time += k_fStep)
+        Step(false);
+    const CKVector3 vHere = GetHeroes().front()->GetPosition();
+    const CKVector3 vOn = GetRoad().At(GetRoad().Find(vHere).m_fAlong + k_fAhead).m_vPoint - vHere;
+    EXPECT_GT(DotVector3(Pages().m_pSrvCamera->m_vAt, vOn), 0.0f) << "the way on lies behind the view";
 }
