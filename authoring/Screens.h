@@ -121,8 +121,10 @@ public:
     CKInterfaceButton* AddButton(u32 a_ui32Index, const Words& a_raCaption);
     CKInterfaceButton* AddButton(u32 a_ui32Index, CKLocTextAccessor* a_pCaption);
     CKInterfaceButton* AddDoor(u32 a_ui32Index, const Words& a_raCaption, Screen::Id a_eScreen); // to another page
-    // The key for "back" presses it too. Without a page, the button's own one knows where it leads.
+    // The key for "back" presses it too, and is shown. Without a page, the button's own one knows where it leads.
     CKInterfaceButton* AddBack(u32 a_ui32Index, const Words& a_raCaption, std::optional<Screen::Id> a_Screen = {});
+    // Comes so many seconds after the page, which hears nothing until then: something else shall be read first.
+    CKInterfaceButton* AddLateButton(u32 a_ui32Index, const Words& a_raCaption, f32 a_fSeconds);
     // A picture that is a button, and the one of who can't press it; perhaps with a name below.
     CKInterfaceButton* AddTile(u32 a_ui32Index, f32 a_fSize, const gfx::Ref<gfx::Texture>& a_rpPicture,
                                const gfx::Ref<gfx::Texture>& a_rpDisabled, const Words& a_raName = {});
@@ -173,6 +175,7 @@ private:
     template <class T>
     T* AddWidget(u32 a_ui32Index);
     CBillboard2d* AddArrow(f32 a_fDegrees, CFlashHotSpot& a_rPlace); // 0: to the right
+    void AddKeys();
     void AddRow(Row a_Row);
     void Arrange();
     void ConnectRows() const;
@@ -188,6 +191,7 @@ private:
     Plate m_Header;
     std::optional<Clip::Text> m_Title;
     CFlashHotSpot* m_pRows = nullptr;   // carries all widgets
+    std::size_t m_Keys = 0;             // among them
     std::vector<std::size_t> m_aTitles; // among them
     std::vector<Row> m_aRows;           // from the top, column by column
     std::size_t m_Column = 0;

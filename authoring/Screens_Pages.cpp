@@ -17,6 +17,7 @@ constexpr f32 k_fItemSpeed = 4.0f;
 constexpr CKVector2 k_vArrow = {0.034f, 0.04f};
 constexpr u8 k_ui8Disabled = 110; // alpha
 constexpr f32 k_fLineStep = 0.065f;
+constexpr f32 k_fFoot = 0.075f;
 } // namespace
 
 PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Words& a_raTitle, PageShape a_Shape)
@@ -33,6 +34,7 @@ PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Wo
         AddLabel(*m_Title, a_raTitle);
     }
     m_pRows = Follow(m_Page);
+    AddKeys();
     // It comes from below, a little too far, and leaves the same way.
     const gfx::Movie::Pose there = m_Page.GetObject().m_Start;
     gfx::Movie::Pose above = there;
@@ -43,6 +45,15 @@ PageDraft::PageDraft(Screens& a_rScreens, CKMenuInterfaceBase& a_rPage, const Wo
     m_Page.On("", {{0.26f, above}, {0.36f, there}});
     Out(CKMenuInterfaceBase::k_OutClose,
         m_Page.On("Close", {{0.06f, above}, {0.26f, below}}, {{0.26f, In(CKMenuInterfaceBase::k_InClosed)}}));
+}
+
+// Below everything, the keys of whoever drives the page: who of two doesn't find his own waits for the other one.
+void PageDraft::AddKeys()
+{
+    constexpr f32 k_fSize = 0.4f;
+    m_Keys = m_pRows->m_aWidgets.size();
+    AddTextOnPaper(k_fSize, {m_Shape.m_fWidth, k_fFoot}, m_rScreens.m_Look.m_Text, MenuFonts::k_Menu)->m_pTextSource =
+        m_rScreens.AddWords({u"#$12# #$10# #$13# #$11# #$2# OK", u"#$12# #$10# #$13# #$11# #$2# OK"});
 }
 
 f32 PageDraft::GetColumnWidth() const
@@ -72,7 +83,6 @@ void PageDraft::AddRow(Row a_Row)
 void PageDraft::Arrange()
 {
     constexpr f32 k_fHeader = 0.12f;
-    constexpr f32 k_fFoot = 0.065f;
     std::vector<f32> afHeights(m_Column + 1);
     for (const Row& rRow : m_aRows)
         afHeights[rRow.m_Column] += rRow.m_fHeight;
@@ -84,6 +94,7 @@ void PageDraft::Arrange()
         m_Title->m_rObject.m_Start.m_vPlace.y = top - m_Title->m_rObject.m_Text->m_fHeight * 0.5f;
     for (const std::size_t title : m_aTitles)
         m_pRows->m_aWidgets[title].m_vOffset.y = top;
+    m_pRows->m_aWidgets[m_Keys].m_vOffset.y = k_fFoot * 0.67f - top;
 
     const std::vector<f32>& rafColumns = m_Shape.m_afColumns;
     f32 left = std::accumulate(rafColumns.begin(), rafColumns.end(), 0.0f) * -0.5f;
@@ -188,9 +199,24 @@ CKInterfaceButton* PageDraft::AddDoor(u32 a_ui32Index, const Words& a_raCaption,
 
 CKInterfaceButton* PageDraft::AddBack(u32 a_ui32Index, const Words& a_raCaption, std::optional<Screen::Id> a_Screen)
 {
+    Words aCaption = a_raCaption;
+    for (std::u16string& rsCaption : aCaption)
+        rsCaption.insert(0, u"#$105# ");
     CKInterfaceButton* pButton =
-        a_Screen ? AddDoor(a_ui32Index, a_raCaption, *a_Screen) : AddButton(a_ui32Index, a_raCaption);
+        a_Screen ? AddDoor(a_ui32Index, aCaption, *a_Screen) : AddButton(a_ui32Index, aCaption);
     pButton->m_ui8ShortcutAction = MenuAction::k_Back;
+    return pButton;
+}
+
+CKInterfaceButton* PageDraft::AddLateButton(u32 a_ui32Index, const Words& a_raCaption, f32 a_fSeconds)
+{
+    constexpr f32 k_fOneFrame = 0.02f;
+    Clip late = m_Page.AddClip({}, Clip::Hidden);
+    late.On("", {{a_fSeconds, late.GetObject().m_Start}, {a_fSeconds + k_fOneFrame, {}}});
+    CKInterfaceButton* pButton =
+        AddButtonAt(a_ui32Index, m_rScreens.AddWords(a_raCaption), GetRowSize(), *Follow(late));
+    pButton->SetAppearanceDelay(a_fSeconds);
+    AddRow({m_Shape.m_fRowStep, [pButton](CKVector2 a_v) { pButton->SetPosition(a_v); }, a_ui32Index});
     return pButton;
 }
 

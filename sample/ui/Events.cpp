@@ -70,7 +70,7 @@ void AddWaysToHeroes(Screens& r, CKQ4MenuVarnithChar& a_rPage)
     }
 }
 
-// Three rows of four between the players.
+// Three rows of four between the players, and below them the way to whoever can't be chosen yet.
 void AddHeroes(Screens& r)
 {
     using Page = CKQ4MenuVarnithChar;
@@ -81,11 +81,9 @@ void AddHeroes(Screens& r)
     const auto addPlayer = [&](u32 a_ui32Player)
     {
         page.AddPicture(Page::k_Portrait + a_ui32Player, k_fFace);
-        page.AddLine(Page::k_Name + a_ui32Player, 2)->m_eVJustify = CText2d::k_JustifyTop;
+        page.AddLine(Page::k_Name + a_ui32Player, 3)->m_eVJustify = CText2d::k_JustifyTop;
     };
     addPlayer(0);
-    page.AddHeading({u"#$12# #$10# #$13# #$11#", u"#$12# #$10# #$13# #$11#"}); // of whoever chooses just now
-    page.AddHeading({u"#$2# Choose", u"#$2# Choisir"});
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Main_PC);
     for (u8 column = 0; column < k_ui8Columns; ++column)
     {
@@ -223,7 +221,7 @@ void AddExplanation(Screens& r)
     pTask->SetFontSize(k_fForTwo);
     pTask->m_fScrollInterval = 2.5f; // for whoever has chosen keys with long names
     page.AddLine(Page::k_Attempt);
-    page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"});
+    page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"})->m_ui8ShortcutAction = MenuAction::k_Back;
 }
 
 void AddProgress(Screens& r)

@@ -184,7 +184,8 @@ bool CTextPart2d::IsFor(u32 a_ui32Player, u32 a_ui32Key) const
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame || m_ui32Reader < k_ui32InputPlayerCount)
         return a_ui32Player == (pGame ? m_ui32Reader : 0);
-    const bool bForAll = m_ui32Reader == k_ui32Everybody || pGame->GetPhase() == CKQ4GameManager::k_Play;
+    const bool bInPlay = pGame->GetPhase() == CKQ4GameManager::k_Play && !pGame->IsInMenu();
+    const bool bForAll = m_ui32Reader == k_ui32Everybody || bInPlay;
     return bForAll && a_ui32Key < GameAction::k_RowSize ? a_ui32Player <= u32(pGame->HasSecondPlayer())
                                                         : a_ui32Player == pGame->GetMenuDriver();
 }
