@@ -92,6 +92,7 @@ private:
     Step OpenForLoad(bool a_bExists);
     Step OpenForSave(bool a_bExists);
     Step OpenFile(CKStreamAccess a_eAccess);
+    bool MayCreate() const;
     CKSaveText GetSaveQuestion() const;
     CKSaveText ReadFile(); // these answer the problem
     CKSaveText WriteFile();
@@ -172,7 +173,7 @@ SaveSlotMachine::Step SaveSlotMachine::OpenForSave(bool a_bExists)
         PublishNeededSpace();
         return Fail(CKSaveText::NoSpace);
     }
-    if (!a_bExists && !m_Dialog.Allows(CKSaveText::AskCreate))
+    if (!a_bExists && !MayCreate())
         return k_Error;
     if (a_bExists && !m_rJob.m_bQuiet && !m_Dialog.Allows(GetSaveQuestion()))
         return Cancel();
@@ -183,6 +184,12 @@ SaveSlotMachine::Step SaveSlotMachine::OpenForSave(bool a_bExists)
     if (!m_rDevice.IsWritable() || !m_rDevice.CreateFolders() || (m_rJob.m_bKeepOldFile && !m_rDevice.KeepCopy()))
         return Fail(CKSaveText::WriteError);
     return OpenFile(a_bExists ? CKStreamAccess::Update : CKStreamAccess::Write);
+}
+
+// Whoever closes the window hasn't said no, and what is saved in passing would be lost with it.
+bool SaveSlotMachine::MayCreate() const
+{
+    return m_Dialog.Allows(CKSaveText::AskCreate) || (m_rJob.m_bQuiet && Pages().m_pGameLoop->IsQuitting());
 }
 
 CKSaveText SaveSlotMachine::GetSaveQuestion() const

@@ -300,6 +300,22 @@ TEST_F(RecordPages, NothingIsLostWithTheWindow)
     }
 }
 
+// Nobody answers any more whether there shall be a file.
+TEST_F(RecordPages, TheFirstRecordIsntLostWithTheWindow)
+{
+    const CKSaveDevice& rDevice = *Pages().m_pFileManager->m_pSaveDevice;
+    Pages().m_pManager2d->m_pMessageBox = &Pages().m_pManager2d->m_StandInBox;
+    m_Leap.m_afMore[0] = 200.0f;
+    ShowAttempt();
+    ASSERT_FALSE(rDevice.HasFile());
+    const i32 i32Score = Game().m_EventWay.GetResults().GetScores()[0];
+    Game().RequestQuit();
+    while (m_Engine.StepFrame(k_fStep))
+        continue;
+    Start();
+    EXPECT_EQ(Game().GetEventScore(0, GetRecord(0).m_afValues), i32Score);
+}
+
 TEST_F(RecordPages, WithoutAPageToSignNobodyIsAskedTo)
 {
     Game().m_Screens.m_apMenus[Screen::k_RecordName] = nullptr;
