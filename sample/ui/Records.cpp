@@ -21,34 +21,32 @@ struct Category
     f32 m_fBest; // of the first record
     f32 m_fFifth;
 };
-Category MakeDifficulty(u32 a_ui32Weight)
-{
-    return {{u"Difficulty", u"Difficulté"}, a_ui32Weight, 1, 0};
-}
+const Category k_Difficulty = {{u"Difficulty", u"Difficulté"}, 100, 1, 0};
+const Category k_EasyOrNot = {{}, 0, 1, 0}; // where it isn't worth anything, nobody reads of it
 
 const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
-    {MakeDifficulty(0),
+    {k_EasyOrNot,
      {{u"Distance", u"Distance"}, 60, 19.42f, 9.6f},
      {{u"Run-up", u"Élan"}, 10, 10.5f, 7.5f},
      {{u"Take-off", u"Appel"}, 1, 170, 90},
      {{u"Hops", u"Rebonds"}, 25, 4, 1}},
-    {MakeDifficulty(100),
+    {k_Difficulty,
      {{u"First at the goal", u"Premier arrivé"}, 500, 1, 1},
      {{u"Seconds saved", u"Secondes gagnées"}, 100, 9.12f, 6.08f},
      {{u"Top speed", u"Vitesse de pointe"}, 20, 10.35f, 8.6f},
      {{u"Leap at the end", u"Plongeon final"}, 100, 1, 0},
      {{u"False starts", u"Faux départs"}, 150, 0, 0}},
-    {MakeDifficulty(100),
+    {k_Difficulty,
      {{u"Pulled into the water", u"Adversaire à l'eau"}, 500, 1, 1},
      {{u"Seconds left", u"Secondes restantes"}, 20, 22, 3.75f}, // more than any that he is ahead
      {{u"Seconds ahead", u"Secondes en tête"}, 5, 2, 3},
      {{u"Seconds far ahead", u"Secondes loin devant"}, 10, 3, 7}},
-    {MakeDifficulty(100),
+    {k_Difficulty,
      {{u"Fewer frogs", u"Moins de grenouilles"}, 700, 1, 1},
      {{u"Throws", u"Lancers"}, 10, 48, 22},
      {{u"Squibs", u"Pétards"}, 40, 0, -1},
      {{u"Empty ponds", u"Bassins vidés"}, 50, 2, 0}},
-    {MakeDifficulty(100),
+    {k_Difficulty,
      {{u"Scarecrows beaten", u"Épouvantails battus"}, 20, 18, 6},
      {{u"Strong ones beaten", u"Costauds battus"}, 30, 6, 1},
      {{u"Seconds on the floor", u"Secondes sur l'aire"}, 2, 90, 41},
@@ -56,23 +54,23 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
      {{u"Points for throws", u"Points des lancers"}, 1, 60, 10},
      {{u"Points for leaps", u"Points des sauts"}, 1, 45, 5},
      {{u"Points for slams", u"Points d'écrasement"}, 1, 20, 0}},
-    {MakeDifficulty(0),
+    {k_EasyOrNot,
      {{u"Distance", u"Distance"}, 10, 72.5f, 50.3f},
      {{u"Speed", u"Vitesse"}, 2, 92, 70},
      {{u"Aim", u"Précision"}, 3, 94.5f, 70.25f}},
-    {MakeDifficulty(0),
+    {k_EasyOrNot,
      {{u"Distance", u"Distance"}, 15, 47.2f, 18.4f},
      {{u"Warm-up", u"Échauffement"}, 20, 5, 3},
      {{u"Speed", u"Vitesse"}, 10, 11, 8},
      {{u"Angle", u"Angle"}, 1, 170, 90},
      {{u"Rings of flowers", u"Anneaux fleuris"}, 60, 3, 1}},
-    {MakeDifficulty(0),
+    {k_EasyOrNot,
      {{u"Rounds won", u"Manches gagnées"}, 500, 1, 1},
      {{u"Right notes", u"Notes justes"}, 10, 44, 18},
      {{u"Longest run", u"Meilleure série"}, 10, 16, 4},
      {{u"Time", u"Temps"}, 1, 60, 15},
      {{u"Whole tunes", u"Airs complets"}, 200, 3, 1}},
-    {MakeDifficulty(100),
+    {k_Difficulty,
      {{u"Seconds left", u"Secondes restantes"}, 10, 24.6f, 3.35f},
      {{u"Things caught", u"Objets attrapés"}, 20, 17, 8},
      {{u"Better cart", u"Meilleur char"}, 500, 1, 0},
@@ -107,34 +105,31 @@ void AddTable(Screens& r)
     page.AddSelector(Page::k_Event, {}, CKInterfaceButtonDouble::k_NoOption, aaNames);
     for (u32 rank = 0; rank < CKQ4RecordTable::k_ui32RankCount; ++rank)
         page.AddEntry(Page::k_FirstHolder + rank, Page::k_FirstPortrait + rank, Page::k_FirstScore + rank);
-    page.AddBack(Page::k_Back, k_aBack);
+    page.AddBack(Page::k_Back, {u"Close", u"Fermer"}); // on to what comes after a record, too
 }
 
 void AddDetails(Screens& r)
 {
     using Page = CKQ4MenuRecordInfo;
     using enum gfx::Movie::Justify;
-    constexpr f32 k_fRow = 0.058f, k_fSeesPage = 1.2f; // whoever still hammers as he did in play
+    constexpr f32 k_fRow = 0.058f, k_fSeesPage = 1.8f; // whoever still hammers as he did in play
     auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"Résultat"},
                                 {.m_fWidth = 1.28f, .m_afColumns = {0.38f, 0.78f}});
     page.AddPicture(Page::k_Portrait, 0.26f);
     page.AddCells(0.062f, {{Page::k_HeroText, 1.0f, Centre}});
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
-    page.AddBack(Page::k_GoOn, {u"Go on", u"Continuer"})->SetAppearanceDelay(k_fSeesPage);
+    page.AddLateButton(Page::k_GoOn, {u"Go on", u"Continuer"}, k_fSeesPage)->m_ui8ShortcutAction = MenuAction::k_Back;
     page.NextColumn();
     page.AddCells(0.08f, {{Page::k_EventText, 1.0f}});
     for (u32 row = 0; row < CKQ4RecordTable::k_ui32MostCategories; ++row)
     {
         const u32 first = Page::k_FirstRow + row * Page::k_CellCount;
-        page.AddCells(k_fRow, {{first + Page::k_Label, 0.46f},
-                               {first + Page::k_Value, 0.17f, Right},
-                               {first + Page::k_Times, 0.08f, Centre},
-                               {first + Page::k_Weight, 0.13f, Right},
-                               {first + Page::k_Unit, 0.16f, Right}});
+        page.AddCells(k_fRow, {{first + Page::k_Label, 0.56f},
+                               {first + Page::k_Value, 0.18f, Right},
+                               {first + Page::k_Times, 0.1f, Centre},
+                               {first + Page::k_Weight, 0.15f, Right}});
     }
-    page.AddCells(0.075f, {{Page::k_TotalLabel, 0.46f},
-                           {Page::k_TotalText, 0.32f, Right},
-                           {Page::k_UnitText, 0.22f, Right, {u"points", u"points"}}});
+    page.AddCells(0.075f, {{Page::k_TotalLabel, 0.64f}, {Page::k_TotalText, 0.35f, Right}});
 }
 
 void AddResults(Screens& r)
@@ -151,8 +146,9 @@ void AddResults(Screens& r)
         }
         for (u32 i = 0; i < k_aaCategories[event].size(); ++i)
         {
-            *weight++ = k_aaCategories[event][i].m_ui32Weight;
-            pNames->m_apTexts.push_back(r.m_rWorld.AddText(k_aaCategories[event][i].m_aName));
+            const Category& rCategory = k_aaCategories[event][i];
+            pNames->m_apTexts.push_back(rCategory.m_ui32Weight > 0 ? r.m_rWorld.AddText(rCategory.m_aName) : nullptr);
+            *weight++ = rCategory.m_ui32Weight;
             for (u32 rank = 0; rank < CKQ4RecordTable::k_ui32RankCount; ++rank)
                 rData.m_DefaultRecords.SetValue(event, rank, i, GetValue(event, i, rank));
         }
@@ -177,7 +173,7 @@ void AddNewRecord(Screens& r)
         page.AddLetter(Page::k_FirstLetter + letter, Page::k_FirstBack + 2 * letter, Page::k_FirstForward + 2 * letter);
         page.NextColumn();
     }
-    page.AddHeading({u"Three letters, please!", u"Trois lettres, merci !"});
+    page.AddHeading({u"Turn the letters!", u"Tournez les lettres !"});
     page.AddPicture(Page::k_Portrait, 0.22f);
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
     page.AddButton(Page::k_Done, {u"Done", u"Terminé"});

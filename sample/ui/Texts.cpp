@@ -28,7 +28,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {HealthFull, {u"The largest heart of all!", u"Le plus grand des cœurs !"}},
         {GaugeRaised, {u"A larger honey pot", u"Un plus grand pot de miel"}},
         {GaugeFull, {u"The largest honey pot of all!", u"Le plus grand pot de miel !"}},
-        {Score, {u"Score", u"Score"}},
+        {Score, {u"Points in all", u"Total des points"}},
         {FirstRound, {u"The first of three rounds:", u"Première manche sur trois :"}},
         {FirstRound + 1, {u"The second of three rounds:", u"Deuxième manche sur trois :"}},
         {FirstRound + 2, {u"The last of three rounds:", u"Dernière des trois manches :"}},
