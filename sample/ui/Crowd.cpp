@@ -25,14 +25,24 @@ void AddCrowdDisplay(Screens& r)
         pTexture->m_eAddressU = pTexture->m_eAddressV = gfx::Address::Clamp;
         display->m_apTextures.push_back(std::move(pTexture));
     }
+    // Hearts, gauges and counters line the upper half: there the wave passes unseen.
+    const auto isSeen = [](u32 a_ui32Side, u32 a_ui32Place)
+    {
+        const bool bFirstHalf = a_ui32Place < k_ui32Upright / 2;
+        return a_ui32Side == Crowd::k_Bottom || (a_ui32Side == Crowd::k_Left && !bFirstHalf) ||
+               (a_ui32Side == Crowd::k_Right && bFirstHalf);
+    };
     for (u32 side = 0; side < Crowd::k_SideCount; ++side)
         for (u32 i = 0; i < (side < Crowd::k_Left ? k_ui32Longest : k_ui32Upright); ++i)
-            display->m_aapSpectators[side].push_back(r.AddPicture({k_fSize, k_fSize}, display->m_apTextures[0]));
+        {
+            const f32 size = isSeen(side, i) ? k_fSize : 0.0f;
+            display->m_aapSpectators[side].push_back(r.AddPicture({size, size}, display->m_apTextures[0]));
+        }
     r.m_pScene = pFront;
     display->m_aui8SideLimits = {k_ui32Longest, k_ui32Upright, 6, k_ui32Upright};
     display->m_fTiltJitter = 9.0f;
     display->m_fDriftSpeed = 0.004f;
-    display->m_aWaveModes = {{{7.0f, 3.0f, 0.22f, 9},
+    display->m_aWaveModes = {{{7.0f, 3.0f, 0.13f, 16},
                               {7.0f, 3.5f, 0.11f, 2},
                               {7.0f, 3.5f, 0.14f, 3},
                               {7.0f, 3.5f, 0.11f, 3},
