@@ -49,7 +49,6 @@ void Explain(Screens& r, CKInterfaceButton& a_rButton, CText2d& a_rLine, const W
 void AddShop(Screens& r)
 {
     constexpr CKColour k_Number = {160, 84, 24, 255};
-    constexpr u32 k_ui32What = 0; // a line that the page leaves alone
     auto page = r.AddPage<Page>(Screen::k_Shop, {u"Moves for sale", u"Coups à vendre"},
                                 {.m_fWidth = 1.27f, .m_fRowStep = 0.084f, .m_afColumns = {0.57f, 0.54f}});
     const gfx::Ref<gfx::Texture> pSeal = r.m_rLevel.AddTexture("UiSeal", PaintSeal());
@@ -62,7 +61,7 @@ void AddShop(Screens& r)
         page->m_aui32Prices[item] = rMove.m_ui32Price;
     }
     page.NextColumn();
-    CText2d* pWhat = page.AddLine(k_ui32What, 4);
+    CText2d* pWhat = page.AddLine(Page::k_Effect, 4);
     page.AddLine(Page::k_Status);
     page.AddLine(Page::k_Price, 2)->m_HighlightColor = k_Number;
     CKInterfaceButton* pBack = page.AddBack(Page::k_Back, {u"Back to the square", u"Retour à la place"});

@@ -21,7 +21,8 @@ public:
     };
     enum Bound : u8
     {
-        k_Price = 1,
+        k_Effect, // the buttons write it
+        k_Price,
         k_Status,
         k_FirstMark, // of the items that are bought
         k_BoundCount = k_FirstMark + k_ui8ItemCount
