@@ -42,7 +42,7 @@ void AddSlots(Screens& r)
     page.AddBack(Page::k_Back, k_aBack);
     page.NextColumn();
     AddSummary(page, CKProfileSummary::k_Place);
-    page.AddLine(Page::k_Hint)->m_pTextSource = r.AddWords({u"#$117# erases this game", u"#$117# efface cette partie"});
+    page.AddLine(Page::k_Hint)->m_pTextSource = r.AddWords({u"#$117# erases a game", u"#$117# efface une partie"});
 }
 
 void AddStatistics(Screens& r)
