@@ -53,7 +53,7 @@ std::pair<gfx::Ref<gfx::Texture>, gfx::Ref<gfx::Texture>> AddFaces(Screens& r, u
 // Below those who can't be chosen yet, where they are won.
 void AddWaysToHeroes(Screens& r, CKQ4MenuVarnithChar& a_rPage)
 {
-    CText2d* pWay = r.AddText(0.46f, {0.7f, 0.065f}, r.m_Look.m_Text, MenuFonts::k_Menu);
+    CText2d* pWay = r.AddText(0.42f, {0.64f, 0.065f}, r.m_Look.m_Text, MenuFonts::k_Menu);
     CFlashHotSpot& rRows = *a_rPage.m_Widgets.front()->m_pLayout;
     rRows.m_aWidgets.push_back({pWay, {0.0f, -0.25f}, CFlashHotSpot::k_HideWithTarget});
     for (u8 hero = 0; hero < CKQ4MenuVarnithChar::k_ui8HeroCount; ++hero)
