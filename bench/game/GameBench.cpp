@@ -304,15 +304,12 @@ void Measure(benchmark::State& a_rState, Play& a_rPlay, u32 a_ui32Movers, u32 a_
 void FightFrame(benchmark::State& a_rState)
 {
     Play play([](Workshop& a_rShop) { AddFightingRing(a_rShop, a_rShop.m_Stage.m_Land.Drop(Place())); });
-    if (play.m_bGood)
-    {
-        CKHeroAccess& rHero = *Play::GetTeam().GetLeader();
-        rHero.PlaceAt({0, rHero.GetPosition().y, 1.5f}, {0, 0, -1});
-        play.Run(1.0f);
-    }
     Measure(a_rState, play, 7, 2000,
             [](u32 a_ui32Frame)
             {
+                CKHeroAccess& rHero = *Play::GetTeam().GetLeader();
+                if (a_ui32Frame % 200 == 0) // his blows carry him out of the ring
+                    rHero.PlaceAt({0, rHero.GetPosition().y, 1.5f}, {0, 0, -1});
                 if (a_ui32Frame % 8 == 0) // he strikes as fast as he can
                     Pages().m_pInput->FeedKeyMessage(platform::Key::F, a_ui32Frame % 16 == 0);
             });
