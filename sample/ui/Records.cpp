@@ -114,7 +114,7 @@ void AddDetails(Screens& r)
     using enum gfx::Movie::Justify;
     constexpr f32 k_fRow = 0.058f, k_fSeesPage = 1.8f; // whoever still hammers as he did in play
     auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"Résultat"},
-                                {.m_fWidth = 1.28f, .m_afColumns = {0.38f, 0.78f}});
+                                {.m_fWidth = 1.28f, .m_afColumns = {0.4f, 0.77f}});
     page.AddPicture(Page::k_Portrait, 0.26f);
     page.AddCells(0.062f, {{Page::k_HeroText, 1.0f, Centre}});
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});

@@ -59,6 +59,13 @@ TEST_F(KeyTextTest, NamesTheKeysOfWhoeverMustAct)
     Game().RequestPhase(CKCommonGameManager::k_Play);
     Step(2);
 
+    m_Text.m_ui32Reader = CTextPart2d::k_ui32WhoeverActs;
+    Game().RequestScreen(Screen::k_PauseStory);
+    Game().m_Screens.Update(true);
+    EXPECT_EQ(Read(), 1) << "he drives a page that comes in play, like the one of saved games";
+    Game().RequestScreen(Screen::k_InPlay);
+    Game().m_Screens.Update(true);
+
     std::optional<VirtualPad> first(std::in_place), second(std::in_place);
     Step();
     second->Tap(PadButton::North);
