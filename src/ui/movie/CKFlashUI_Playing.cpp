@@ -82,12 +82,14 @@ void CKFlashUI::PostMessage(i32 a_i32Button)
 void CKFlashUI::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fFixedStep = 0.02f;
+    constexpr f32 k_fLongestStep = 0.1f; // also of the widgets on it, or they would come apart
     if (!IsReady())
         return HideHotSpots();
     if (IsPlaying())
     {
         ReadMenuInput();
-        m_pMovie->Advance(HasFlag(k_FixedStep) ? k_fFixedStep : a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime]);
+        const f32 step = std::min(a_rTimer.m_afFrameTime[CKTimer::k_UnscaledTime], k_fLongestStep);
+        m_pMovie->Advance(HasFlag(k_FixedStep) ? k_fFixedStep : step);
         DispatchIncomingMessages();
     }
     if (HasFlag(k_Paused) || !IsReady())
