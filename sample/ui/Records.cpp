@@ -106,6 +106,7 @@ void AddTable(Screens& r)
     for (u32 rank = 0; rank < CKQ4RecordTable::k_ui32RankCount; ++rank)
         page.AddEntry(Page::k_FirstHolder + rank, Page::k_FirstPortrait + rank, Page::k_FirstScore + rank);
     page.AddBack(Page::k_Back, {u"Close", u"Fermer"}); // on to what comes after a record, too
+    page->m_ui32Flags |= Page::k_SignedLeadsOn;
 }
 
 void AddDetails(Screens& r)

@@ -246,7 +246,7 @@ TEST_F(RecordPages, EachFriendReadsAndSignsHisOwnResult)
     {
         SCOPED_TRACE(player);
         const Key eLeft = player == 0 ? Key::A : Key::Left, eRight = player == 0 ? Key::D : Key::Right;
-        const Key eUp = player == 0 ? Key::W : Key::Up, ePress = player == 0 ? Key::F : Key::RightShift;
+        const Key ePress = player == 0 ? Key::F : Key::RightShift;
         ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
         EXPECT_EQ(Game().m_EventWay.GetResults().GetPlayer(), player);
         EXPECT_EQ(Game().GetMenuDriver(), player);
@@ -258,7 +258,6 @@ TEST_F(RecordPages, EachFriendReadsAndSignsHisOwnResult)
         Tap(eRight);
         PressOn(ePress);
         ASSERT_EQ(Game().GetScreen(), Screen::k_Record);
-        Tap(eUp);
         PressOn(ePress);
     }
     EXPECT_EQ(GetRecord(0).m_sName, u"AAB");

@@ -14,6 +14,12 @@ static const CKClassDescriptor<CKQ4MenuRecord> s_Descriptor;
 
 CKQ4MenuRecord::CKQ4MenuRecord() : CKClass({.m_ui8Screen = Screen::k_Record, .m_ui32BoundObjects = k_BoundCount}) {}
 
+u8 CKQ4MenuRecord::GetDefaultFocus(u32) const
+{
+    const bool bJustSigned = m_bFromElsewhere && CKQ4GameManager::Get()->m_EventWay.GetResults().IsSigned();
+    return bJustSigned && (m_ui32Flags & k_SignedLeadsOn) ? k_Back : k_Event;
+}
+
 void CKQ4MenuRecord::Update(CKStatePhase a_ePhase, u8)
 {
     if (a_ePhase == CKStatePhase::Enter)

@@ -23,6 +23,9 @@ public:
         k_BoundCount = 10
     };
 
+    // Among the screen's flags: whoever has just signed his record goes on with a press.
+    static constexpr u32 k_SignedLeadsOn = 1 << 5;
+
     struct Row
     {
         u8 m_ui8Event;
@@ -30,6 +33,7 @@ public:
     };
 
     CKQ4MenuRecord();
+    u8 GetDefaultFocus(u32 a_ui32Player) const override;
     void Update(CKStatePhase a_ePhase, u8 a_ui8Other) override;
     void OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_ePhase) override;
     void OnWidgetOpened(CKInterfaceWidgetBase& a_rWidget) override;
