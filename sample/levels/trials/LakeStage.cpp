@@ -1,5 +1,6 @@
 #include "sample/levels/trials/LakeStage.h"
 
+#include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
 #include "camera/CKCamera.h"
 #include "camera/CKCameraSector.h"
@@ -19,8 +20,7 @@ namespace
 constexpr f32 k_fTop = 1.6f, k_fBase = -0.6f; // above the water
 constexpr f32 k_fToStage = 24.0f;             // from the middle of the sand
 
-// Of straw, all along the rim, behind ropes: nobody falls off unawares, only whoever jumps twice. Nobody gets onto the
-// straw either: the computer's hero would never find his way down.
+// Of straw, all along the rim, behind ropes: nobody falls off unawares, only whoever jumps twice.
 void AddBundles(Model& a_rFloor)
 {
     constexpr u32 k_ui32Places = 16;
@@ -109,6 +109,18 @@ Place AddLakeStage(Shore& a_rShore)
     floor.Add(MakeFloor(dice), Place{{vStage.x, k_fBase, vStage.z}});
     a_rShore.m_Shop.m_Stage.Put(std::move(floor));
     return {{vStage.x, k_fTop, vStage.z}};
+}
+
+void EndPathsAtRopes(SampleLevel& a_rLevel, const Place& a_rMiddle)
+{
+    constexpr f32 k_fRopes = k_fStageRadius - 0.8f, k_fLake = k_fStageRadius + 3.0f, k_fHalfCell = 0.5f;
+    PathMap(a_rLevel).CloseWhere(
+        [&](const CKVector3& a_vCell)
+        {
+            const CKVector3 vOut = a_vCell - a_rMiddle.m_vPoint;
+            return std::hypot(std::abs(vOut.x) + k_fHalfCell, std::abs(vOut.z) + k_fHalfCell) > k_fRopes &&
+                   std::hypot(vOut.x, vOut.z) < k_fLake;
+        });
 }
 
 void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside)

@@ -11,6 +11,9 @@ constexpr CKVector3 k_vStageEye = {0, 10.6f, -17.0f}, k_vStageTarget = {0, 0.3f,
 
 ShoreLayout GetStageLayout();
 Place AddLakeStage(Shore& a_rShore); // its middle, on the planks
+// Once the level is finished. Whom others push off his path is put back onto it: the computer's hero would come to lie
+// behind the ropes.
+void EndPathsAtRopes(SampleLevel& a_rLevel, const Place& a_rMiddle);
 // There the two begin, so far from it, face to face.
 void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside);
 // Whoever fights there drops onto it, between the two events.

@@ -72,7 +72,7 @@ void AddRival(Arena& a_rContest)
     a_rContest.m_Opponent.m_aMoves[Opponent::k_Strike] = {60, 60, 60};
     a_rContest.m_Opponent.m_aMoves[Opponent::k_Sweep] = {40, 40, 40};
     a_rContest.m_Opponent.m_aHolds[Opponent::k_Lift] = {30, 60, 100};
-    a_rContest.m_Opponent.m_aRows = {Opponent::Tuning::Row{40, 100, 3.0f, 60, 5, 35, 0.05f, 0.02f},
+    a_rContest.m_Opponent.m_aRows = {Opponent::Tuning::Row{40, 100, 3.0f, 45, 5, 35, 0.08f, 0.02f},
                                      Opponent::Tuning::Row{40, 100, 3.0f, 100, 10, 35, 0.0f, 0.0f},
                                      Opponent::Tuning::Row{60, 100, 3.0f, 100, 20, 50, 0.0f, 0.0f}};
 }
@@ -117,4 +117,5 @@ void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel)
                                     {u"#$3# Strike them!", u"#$3# Frappez-les !"});
     AddWords(shore, rContest);
     shore.Finish();
+    EndPathsAtRopes(a_rLevel, middle);
 }

@@ -91,4 +91,5 @@ void FillTune(World& a_rWorld, SampleLevel& a_rLevel)
     LetStrikeAhead(a_rLevel);
     AddWords(shore, rContest);
     shore.Finish();
+    EndPathsAtRopes(a_rLevel, middle);
 }
