@@ -5,6 +5,7 @@
 #include "events/CKCallbackDescriptor.h"
 #include "game/CKQ4GameManager.h"
 #include "game/hud/CKQ4InGameSoundActivator.h"
+#include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 
@@ -65,6 +66,7 @@ void CKHkVarnithGameMusicalFight::Gather()
     StopOrgans();
     m_Heroes.SetFree(false);
     m_Heroes.ReturnToStart();
+    CKGrpHeroBase::Get()->SetAutoFocusDisabled(*this, true); // the level's view shows the stage, whoever has fallen
 }
 
 void CKHkVarnithGameMusicalFight::Prepare()
@@ -137,6 +139,8 @@ void CKHkVarnithGameMusicalFight::TidyUp()
     for (const u32 player : {0, 1})
         if (CKHeroAccess* pHero = m_Heroes.Get(player))
             pHero->SetInvulnerable(*this, false);
+    if (CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get())
+        pHeroes->SetAutoFocusDisabled(*this, false);
 }
 
 void CKHkVarnithGameMusicalFight::StopOrgans() const

@@ -1,4 +1,5 @@
-// Two players on the stage of the Threshing Floor and of Brawl in Tune: each goes where he likes, and both are seen.
+// Two players on the stage of the Threshing Floor and of Brawl in Tune: each goes where he likes, and both are seen,
+// until one falls off.
 
 #include "camera/CKSrvCamera.h"
 #include "contests/CKHkVarnithGameBase.h"
@@ -58,6 +59,7 @@ TEST_P(StageView, ShowsBothWhoGoWhereTheyLike)
     m_Engine->Loop().OnLevelRestart(); // with so many
     const auto isFree = [] { return Game().m_EventWay.IsPlaying() && !GetHero(0).GetOwner(); };
     ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, isFree));
+    const CKVector3 vEye = Pages().m_pSrvCamera->m_vEye, vView = Pages().m_pSrvCamera->m_vAt;
     const CKVector3 vMiddle = (GetHero(0).GetPosition() + GetHero(1).GetPosition()) * 0.5f;
     for (const CKVector3& vSide : {CKVector3{1, 0, 0}, CKVector3{0, 0, 1}})
     {
@@ -81,6 +83,17 @@ TEST_P(StageView, ShowsBothWhoGoWhereTheyLike)
         for (SteeringKeys& rKeys : aKeys)
             rKeys.LetGo();
     }
+    constexpr f32 k_fBesideStage = 11.0f, k_fAfterwards = 4.0f;
+    GetHero(0).PlaceAt(vMiddle + CKVector3{k_fBesideStage, 0, 0}, {1, 0, 0});
+    for (f32 time = 0.0f; time < k_fAfterwards; time += 1.0f / 30.0f)
+    {
+        BeforeFrame();
+        m_Engine->StepFrame(1.0 / 30.0);
+    }
+    EXPECT_TRUE(GetHero(0).IsSuspended());
+    EXPECT_LT(DistanceVector3(Pages().m_pSrvCamera->m_vEye, vEye), 0.5f);
+    EXPECT_GT(DotVector3(Pages().m_pSrvCamera->m_vAt, vView), 0.985f); // he isn't looked after
+    EXPECT_TRUE(IsWhollySeen(GetHero(1)));
 }
 
 INSTANTIATE_TEST_SUITE_P(Sample, StageView, testing::Values(Stage{"Arena", 4, 7}, Stage{"Tune", 7, 12}),

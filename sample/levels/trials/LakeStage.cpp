@@ -2,15 +2,14 @@
 
 #include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
-#include "camera/CKCamera.h"
-#include "camera/CKCameraSector.h"
-#include "camera/CKSrvCamera.h"
 #include "enemies/CKFightMessages.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
+#include "sample/figures/HeroLooks.h"
 #include "sample/levels/ChaffFights.h"
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
+#include "sample/sound/People.h"
 #include "showcase/CKHkShowAvoided.h"
 
 #include <cmath>
@@ -126,11 +125,31 @@ void EndPathsAtRopes(SampleLevel& a_rLevel, const Place& a_rMiddle)
 void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside)
 {
     CKGrpQ4Hero& rHeroes = *a_rShop.m_rLevel.m_pGameManager->GetHeroGroup();
-    rHeroes.m_fPlayersReach = 0.0f;                              // nobody is held back
-    rHeroes.m_fAutoFocusDistance = 2.0f * k_fStageRadius + 2.0f; // and the view goes on showing both
-    for (const CKCameraSector* pSector : a_rShop.m_rLevel.GetService<CKSrvCamera>()->m_apSectors)
-        pSector->m_apCameras.front()->m_ui32Flags |= CKCamera::k_KeepsTarget; // it shows the whole stage, and both
+    rHeroes.m_fPlayersReach = 0.0f; // nobody is held back
     StartFaceToFace(a_rShop, a_rMiddle.m_vPoint, a_fAside);
+}
+
+void NameWhoFalls(Workshop& a_rShop, const Place& a_rMiddle)
+{
+    constexpr CKVector3 k_vLow = {-k_fStageRadius - 4.0f, -8.0f, -k_fStageRadius - 4.0f},
+                        k_vHigh = {k_fStageRadius + 4.0f, -0.5f, k_fStageRadius + 4.0f};
+    constexpr f32 k_fRead = 1.2f;                          // seconds
+    constexpr SpeechRules k_ToItsEnd = {.m_ui32Flags = 0}; // comments on the lead wait
+    Scripts scripts(a_rShop.m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    u32 entrant = 0;
+    for (const CKHkHeroBase* pHero : a_rShop.m_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
+    {
+        const Words& raName = figure::GetEntrantName(entrant++);
+        CKSekens* pWords = a_rShop.m_rLevel.m_Speech.Add(
+            {{{k_Ansa,
+               {u"Splash! " + raName[0] + u" is out!", u"Plouf ! " + raName[1] + u" ne joue plus !"},
+               k_fRead}}},
+            k_ToItsEnd);
+        CKDetectorEvent& rWater = scripts.AddZone(CKBox{a_rMiddle.m_vPoint + k_vHigh, a_rMiddle.m_vPoint + k_vLow});
+        scripts.WatchOnly(rWater, *pHero->m_pNode);
+        scripts.AddTrigger(rDomain).When(rWater.m_EnteredEvents).Send(*pWords, CKSekens::k_MessagePlay);
+    }
 }
 
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,

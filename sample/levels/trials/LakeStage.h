@@ -16,6 +16,8 @@ Place AddLakeStage(Shore& a_rShore); // its middle, on the planks
 void EndPathsAtRopes(SampleLevel& a_rLevel, const Place& a_rMiddle);
 // There the two begin, so far from it, face to face.
 void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside);
+// By the crier: whoever falls off is out.
+void NameWhoFalls(Workshop& a_rShop, const Place& a_rMiddle);
 // Whoever fights there drops onto it, between the two events.
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,
                               CKQ4FightZoneCpnt::Kind a_eKind, CKEventList& a_rBegins, CKEventList& a_rEnds);

@@ -1,5 +1,8 @@
 // Threshing Floor: a round stage of planks on the lake. The Chaff drop in, and whoever stays up there wins.
 
+#include "camera/CKCamera.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKSrvCamera.h"
 #include "contests/CKHkVarnithGameArena.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
@@ -77,6 +80,13 @@ void AddRival(Arena& a_rContest)
                                      Opponent::Tuning::Row{60, 100, 3.0f, 100, 20, 50, 0.0f, 0.0f}};
 }
 
+// The contest has both in focus, and the view that shows the whole stage is to stay.
+void ShowBoth(SampleLevel& a_rLevel)
+{
+    for (const CKCameraSector* pSector : a_rLevel.GetService<CKSrvCamera>()->m_apSectors)
+        pSector->m_apCameras.front()->m_ui32Flags |= CKCamera::k_KeepsTarget;
+}
+
 void AddWords(const Shore& a_rShore, Arena& a_rContest)
 {
     const Words k_aComments[Arena::k_CommentCount] = {
@@ -84,7 +94,7 @@ void AddWords(const Shore& a_rShore, Arena& a_rContest)
         {u"Straw everywhere!\\nSomebody has to sweep that up.", u"De la paille partout !\\nIl faudra balayer."},
         {u"Faster, or the other one wins!\\nStrike!", u"Plus vite, ou l'autre gagne !\\nFrappez !"},
         {u"Don't let them crowd you!", u"Ne vous laissez pas serrer !"},
-        {u"Splash! That was the edge.", u"Plouf ! C'était le bord."},
+        {u"The ropes are there for a reason.", u"Les cordes ne sont pas là pour rien."},
         {u"Nobody has held the floor like that\\nsince my grandmother.",
          u"Personne n'a tenu l'aire ainsi\\ndepuis ma grand-mère."},
         {u"The scarecrows are packing up already!", u"Les épouvantails plient bagage !"},
@@ -102,6 +112,8 @@ void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel)
     auto& rContest =
         shore.AddContest<Arena>(Arena::k_Arena, middle.m_vPoint + k_vStageEye, middle.m_vPoint + k_vStageTarget);
     StartOnStage(shore.m_Shop, middle, 2.5f);
+    NameWhoFalls(shore.m_Shop, middle);
+    ShowBoth(a_rLevel);
     rContest.m_vFallPoint = middle.m_vPoint - k_vUpwards;
     for (u32 attack = 0; attack < rContest.m_aui16Points.size(); ++attack)
         rContest.m_aui16Points[attack] = attack == 0                   ? 0

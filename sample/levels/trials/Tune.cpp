@@ -86,6 +86,7 @@ void FillTune(World& a_rWorld, SampleLevel& a_rLevel)
     for (CKMusicOpponent::Row& rRow : rContest.m_aRows)
         rRow.m_fDecisionDelay = rRow.m_fAimDelay + k_fWay;
     StartOnStage(shore.m_Shop, middle, 3.0f);
+    NameWhoFalls(shore.m_Shop, middle);
     AddOrgans(shore.m_Shop, rContest, middle);
     AddBand(shore.m_Shop, rContest, middle);
     LetStrikeAhead(a_rLevel);
