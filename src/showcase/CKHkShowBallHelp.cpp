@@ -5,6 +5,8 @@
 #include "core/CKTimer.h"
 #include "engine/CKLocText.h"
 #include "engine/CKMessages.h"
+#include "fx/CKSrvFx.h"
+#include "fx/signs/CKInputIconFx.h"
 #include "game/CKCommonGameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
@@ -21,7 +23,7 @@ void CKHkShowBallHelp::TransferBody(CKBodyIo& a_rIo)
     if (!a_rIo.IsIn(CKLoadContext::Level))
         return;
     a_rIo.Counted<u32>(m_apBalls);
-    a_rIo.Fields(m_vNetTop, m_vAcross, m_apAdvice);
+    a_rIo.Fields(m_vNetTop, m_vAcross, m_apAdvice, m_pKey);
 }
 
 i32 CKHkShowBallHelp::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload)
@@ -31,6 +33,11 @@ i32 CKHkShowBallHelp::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     pRequest->m_pPrompt = m_apAdvice[m_aPlayers[pRequest->m_ui32Hero % m_aPlayers.size()].m_eAdvice];
     return k_Handled;
+}
+
+void CKHkShowBallHelp::OnLevelRestart()
+{
+    m_aPlayers = {};
 }
 
 void CKHkShowBallHelp::Update(const CKTimer& a_rTimer)
@@ -49,11 +56,29 @@ void CKHkShowBallHelp::Update(const CKTimer& a_rTimer)
             rPlayer.m_pKicked = pBefore;
             rPlayer.m_fSide = GetSide(*pBefore);
         }
+        ShowKey(player);
         WatchKick(rPlayer);
         rPlayer.m_eAdvice = rPlayer.m_pBall ? GetAdvice(*rPlayer.m_pBall) : k_FetchBall;
         if (NeedsHelp(rPlayer, *apHeroes[player]))
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
     }
+}
+
+void CKHkShowBallHelp::ShowKey(u32 a_ui32Player)
+{
+    Player& rPlayer = m_aPlayers[a_ui32Player];
+    if (!rPlayer.m_pBall)
+    {
+        if (CKInputIconNodeFx* pKey = std::exchange(rPlayer.m_pKey, nullptr))
+            pKey->Release(this);
+        return;
+    }
+    if (!rPlayer.m_pKey && m_pKey)
+        rPlayer.m_pKey = Pages().m_pSrvFx->Take<CKInputIconNodeFx>(m_pKey, this);
+    if (!rPlayer.m_pKey)
+        return;
+    rPlayer.m_pKey->m_ui32Player = a_ui32Player;
+    rPlayer.m_pKey->SetPositionWithOffset(rPlayer.m_pBall->GetPosition());
 }
 
 bool CKHkShowBallHelp::NeedsHelp(const Player& a_rPlayer, CKHeroAccess& a_rHero) const

@@ -2,6 +2,7 @@
 
 // Tells each player how to kick the ball at his feet over a net, until he has done so a few times, and again when he
 // misses: what it says is what the kick would do in that moment. Whoever holds the key for nothing always reads why.
+// Over a ball that somebody has hangs its key.
 
 #include "core/CKMath.h"
 #include "engine/CKHkBase.h"
@@ -12,6 +13,8 @@
 
 class CKHeroAccess;
 class CKHkHeroBall;
+class CKInputIconFxData;
+class CKInputIconNodeFx;
 class CKLocText;
 
 class CKHkShowBallHelp : public CKClass<CKHkShowBallHelp, CKHkBase, 2, 473>
@@ -27,12 +30,15 @@ public:
     };
     void TransferBody(CKBodyIo& a_rIo) override;
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgGetPrompt
+    void OnLevelRestart() override;
+    void OnLevelStop() override { OnLevelRestart(); }
     void Update(const CKTimer& a_rTimer) override;
 
     std::vector<CKHkBase*> m_apBalls;
     CKVector3 m_vNetTop = {0, 1, 0};
     CKVector3 m_vAcross = {1, 0, 0}; // the net
     std::array<CKLocText*, k_AdviceCount> m_apAdvice = {};
+    CKInputIconFxData* m_pKey = nullptr;
 
 private:
     struct Player
@@ -43,7 +49,9 @@ private:
         u32 m_ui32Kicks = 0;                     // that went over
         u32 m_ui32Misses = 0;                    // in a row, since then
         Advice m_eAdvice = k_FaceNet;
+        CKInputIconNodeFx* m_pKey = nullptr;
     };
+    void ShowKey(u32 a_ui32Player);
     void WatchKick(Player& a_rPlayer) const;
     bool NeedsHelp(const Player& a_rPlayer, CKHeroAccess& a_rHero) const;
     Advice GetAdvice(const CKHkHeroBall& a_rBall) const;

@@ -5,6 +5,7 @@
 #include "authoring/stage/Solids.h"
 #include "contests/CKHkVarnithGameFrog.h"
 #include "fx/nodes/CParticlesNodeFx.h"
+#include "fx/signs/CKInputIconFx.h"
 #include "render/CKOBB.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/trials/Bursts.h"
@@ -200,19 +201,23 @@ void AddEffects(SampleLevel& a_rLevel, Frogs& a_rContest)
 }
 
 // Nothing else tells the key while one plays, nor how long to hold it.
-void AddHelp(const Workshop& a_rShop, const Frogs& a_rContest, const CKVector3& a_vNet)
+void AddHelp(const Shore& a_rShore, const Frogs& a_rContest, const CKVector3& a_vNet)
 {
     using Help = CKHkShowBallHelp;
-    auto& rHelp = *a_rShop.m_rLevel.AddActor<CKHkShowBallHelp>();
+    constexpr f32 k_fKey = 0.06f; // of the picture
+    const Workshop& rShop = a_rShore.m_Shop;
+    auto& rHelp = *rShop.m_rLevel.AddActor<CKHkShowBallHelp>();
     rHelp.m_apBalls.assign(a_rContest.m_apFrogs.begin(), a_rContest.m_apFrogs.end());
     rHelp.m_apBalls.insert(rHelp.m_apBalls.end(), a_rContest.m_apBombs.begin(), a_rContest.m_apBombs.end());
     rHelp.m_vNetTop = a_vNet + k_vUpwards * k_fNet;
     const auto tell = [&](Help::Advice a_eAdvice, const Words& a_rWords)
-    { rHelp.m_apAdvice[a_eAdvice] = a_rShop.m_rWorld.AddText(a_rWords); };
+    { rHelp.m_apAdvice[a_eAdvice] = rShop.m_rWorld.AddText(a_rWords); };
     tell(Help::k_FetchBall, {u"Run into a frog", u"Courez contre une grenouille"});
     tell(Help::k_FaceNet, {u"Face the net, some steps away", u"Face au filet, à quelques pas"});
     tell(Help::k_Hold, {u"Hold #$3#...", u"Tenez #$3#..."});
     tell(Help::k_LetGo, {u"Let go!", u"Lâchez !"});
+    rHelp.m_pKey = a_rShore.AddButton(GameAction::k_Hit, k_fKey); // whoever sees it has a ball
+    rHelp.m_pKey->m_vOffset = k_vUpwards * 0.9f;
 }
 
 void AddWords(const Shore& a_rShore, Frogs& a_rContest)
@@ -254,7 +259,7 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fWaterLevel = v.y + k_fDepth;
     StartFaceToFace(shore.m_Shop, v, k_fPool);
     AddBalls(shore, rContest);
-    AddHelp(shore.m_Shop, rContest, v);
+    AddHelp(shore, rContest, v);
     AddEffects(a_rLevel, rContest);
     AddWords(shore, rContest);
     shore.Announce(rContest.m_Started, {u"All that lies beyond the net\\ncounts for you!",
