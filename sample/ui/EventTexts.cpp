@@ -78,11 +78,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"face à lui. Un mauvais chapeau coûte une à trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#, clear of the red lights. Ram the other cart with #$7# or #$9#; beside it, hold #$5# "
-      u"and steer into it. As they ram you, tap #$3# to parry!\\nGreen lights bring signs: press the one in your "
-      u"colour!",
-      u"Guidez avec #$10# #$11#, loin des feux rouges. Percutez l'autre char avec #$7# ou #$9# ; à côté, tenez #$5# et "
-      u"virez dessus. S'il vous percute, tapez #$3# pour parer !\\nFeux verts : pressez le signe de votre couleur !"},
+     {u"Steer with #$10# #$11#, clear of the red lights. Ram the other cart with #$7# or #$9# until it breaks! When it "
+      u"leaps at you, tap #$3# to parry.",
+      u"Guidez avec #$10# #$11#, loin des feux rouges. Percutez l'autre char avec #$7# ou #$9# : cassez-le ! S'il vous "
+      u"saute dessus, tapez #$3# pour parer."},
      {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le vôtre ne casse !"}},
 };
 } // namespace

@@ -83,11 +83,14 @@ void SetViews(Race& a_rRace)
     a_rRace.m_vTarget = {0, 1, 8};
     a_rRace.m_vPromptEye = {0, 8, -20};
     a_rRace.m_vPromptTarget = {0, 2, 0};
+    // At each parry; from far enough away for both carts, the one in the air, too.
     constexpr std::array<std::array<CKVector3, 2>, 3> k_aavEyes = {
-        {{{{-4, 3, -14}, {4, 3, -14}}}, {{{0, 9, -12}, {0, 9, -12}}}, {{{4, 3, -14}, {-4, 3, -14}}}}};
+        {{{{-3, 4, -18}, {3, 4, -18}}}, {{{0, 5, -19}, {0, 5, -19}}}, {{{3, 4, -18}, {-3, 4, -18}}}}};
+    constexpr CKVector3 k_vBetween = {0, 3.5f, 0};
     for (std::size_t i = 0; i < k_aavEyes.size(); ++i)
-        a_rRace.m_aCounterShots[i] = {k_aavEyes[i], {CKVector3{0, 2, 0}, CKVector3{0, 2, 0}}, 0.13f}; // at each parry
+        a_rRace.m_aCounterShots[i] = {k_aavEyes[i], {k_vBetween, k_vBetween}, 0.13f};
     a_rRace.m_avWreckOffsets = {CKVector3{-1, 6, -16}, CKVector3{1, 6, -16}};
+    a_rRace.m_fClosingTime = 1.6f; // whoever has won drives off, and is soon far away
     a_rRace.m_avClosingEyes = {CKVector3{-6, 5, -10}, CKVector3{6, 5, -10}};
     a_rRace.m_avClosingTargets = {CKVector3{0, 1.5f, 5}, CKVector3{0, 1.5f, 5}};
 }
@@ -107,25 +110,53 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
     AddComments(a_rShop, a_rRace, k_aComments);
 }
 
-// The moves that one doesn't find by oneself.
+// The moves that one doesn't find by oneself, one after the other: nobody reads much while he steers.
 void AddHints(SampleLevel& a_rLevel, Race& a_rRace)
 {
-    CKSekens& rHints = *a_rLevel.m_Speech.Add(
-        {{{k_Ansa,
-           {u"Ram the other cart!\\n#$7# leaps to the left, #$9# to the right.",
-            u"Foncez sur l'autre char !\\n#$7# saute à gauche, #$9# à droite."}},
-          {k_Ansa,
-           {u"When he leaps at you, tap #$3#\\nbefore he is there!",
-            u"S'il vous saute dessus, tapez #$3#\\navant qu'il n'arrive !"}},
-          {k_Ansa,
-           {u"Side by side, hold #$5# and steer at him:\\nshove him into the red lights!",
-            u"Côte à côte, tenez #$5# et braquez vers lui :\\npoussez-le dans les feux rouges !"}},
-          {k_Ansa,
-           {u"Whoever has caught the whip\\ncracks it with #$2#.", u"Qui tient le fouet\\nfouette avec #$2#."}}}});
+    constexpr f32 k_fRead = 1.5f;
+    const std::pair<f32, Words> k_aHints[] = {
+        {0.1f,
+         {u"Ram the other cart!\\n#$7# leaps to the left, #$9# to the right.",
+          u"Foncez sur l'autre char !\\n#$7# saute à gauche, #$9# à droite."}},
+        {8.0f,
+         {u"When he leaps at you, tap #$3#\\nbefore he is there!",
+          u"S'il vous saute dessus, tapez #$3#\\navant qu'il n'arrive !"}},
+        {18.0f,
+         {u"Drive into a green light,\\nand press the key that you see!",
+          u"Foncez sur un feu vert,\\net pressez la touche affichée !"}},
+        {28.0f,
+         {u"A whip cracks with #$2#.\\nA pumpkin flies at the other cart.",
+          u"Le fouet claque avec #$2#.\\nLa citrouille vole vers l'autre char."}},
+        {38.0f,
+         {u"Side by side, hold #$5# and steer at him:\\nshove him into the red lights!",
+          u"Côte à côte, tenez #$5# et braquez vers lui :\\npoussez-le dans les feux rouges !"}}};
     Scripts scripts(a_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
-        .When(a_rRace.m_aEvents[Race::k_Started])
-        .Send(rHints, CKSekens::k_MessagePlay);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    for (const auto& [after, words] : k_aHints)
+    {
+        CKSekens& rHint = *a_rLevel.m_Speech.Add({{{k_Ansa, words, k_fRead}}});
+        CKTimeCounter& rTimer = scripts.AddTimer(after);
+        scripts.AddTrigger(rDomain).When(a_rRace.m_aEvents[Race::k_Started]).Send(rTimer, CKCounterBase::k_MsgRunReset);
+        scripts.AddTrigger(rDomain).When(a_rRace.m_aEvents[Race::k_Over]).Send(rTimer, CKCounterBase::k_MsgStopReset);
+        scripts.AddTrigger(rDomain).WhenScripted(rTimer.m_EndEvents).Send(rHint, CKSekens::k_MessagePlay);
+    }
+}
+
+// What has just been decided.
+void AddVerdicts(SampleLevel& a_rLevel, Race& a_rRace)
+{
+    constexpr f32 k_fRead = 1.0f;
+    const std::pair<Race::EventListIndex, Words> k_aVerdicts[] = {
+        {Race::k_Countered, {u"Parried!", u"Paré !"}},
+        {Race::k_FirstWins, {u"The red cart has won!", u"Le char rouge a gagné !"}},
+        {Race::k_SecondWins, {u"The blue cart has won!", u"Le char bleu a gagné !"}},
+        {Race::k_Draw, {u"One cart is as good as the other!", u"Les deux chars se valent !"}}};
+    Scripts scripts(a_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    for (const auto& [eEvent, words] : k_aVerdicts)
+        scripts.AddTrigger(rDomain)
+            .When(a_rRace.m_aEvents[eEvent])
+            .Send(*a_rLevel.m_Speech.Add({{{k_Ansa, words, k_fRead}}}), CKSekens::k_MessagePlay);
 }
 
 // While a parried cart flies over the other one.
@@ -322,6 +353,7 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     rRace.m_pSlowMotionFx = AddSlowMotionBlur(shop.m_Effects);
     AddWords(shop, rRace);
     AddHints(a_rLevel, rRace);
+    AddVerdicts(a_rLevel, rRace);
     AddSounds(shop.m_Sounds, rRace);
     AddNight(shop);
     AddCheers(shop, rRace);
