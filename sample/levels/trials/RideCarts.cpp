@@ -223,9 +223,9 @@ void CartBuilder::Build(const Colours& a_rColours)
     const CKVector3 vStart = k_vRideStart + CKVector3{m_rChariot.m_ui8Player == 0 ? 3.0f : -3.0f, 0, 0};
     m_rChariot.m_pNode = m_rLevel.m_Scenery.AddNode(GetRoot(), vStart);
     AddCart(a_rColours);
-    AddLights();
     m_rChariot.m_aModels.fill(m_Cart);
     m_rChariot.m_apTeam[0] = m_rShop.m_Stage.AddJointed({Model(), MakePole()}, GetRoot(), Place{vStart});
+    AddLights();
     for (u32 pony = 0; pony < k_afPonies.size(); ++pony)
     {
         AddPony(pony, animal::MakePony(a_rColours.m_Coat, a_rColours.m_Mane, a_rColours.m_Blanket));
@@ -276,7 +276,7 @@ void CartBuilder::AddLights()
                 k_Light * (1.1f * near * near)};
     };
     CGeometry* pPool = m_rLevel.m_Scenery.AddGeometry<CShowLamplight>(
-        *m_rLevel.m_Scenery.AddNode(*m_Cart.m_pCart, {}),
+        *m_rLevel.m_Scenery.AddNode(*m_rChariot.m_apTeam[0], {}), // the pole stays level when the cart tilts
         Model::Part::MakeLattice(k_ui32Sides, k_ui32Rings, getVertex).MakeMesh(nullptr));
     CShowLamplight::Prepare(*pPool, true);
 }
@@ -369,7 +369,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
             rChariot.m_aRows[row].m_fDamage = k_aafDamage[row][0];
             rChariot.m_aRows[row].m_fDamageAttacking = k_aafDamage[row][1];
         }
-        rChariot.m_aRows[0].m_Driver.m_ui8Dodges = 45;
+        rChariot.m_aRows[0].m_Driver.m_ui8Dodges = 65;
         for (const auto& [row, pause, attack, dodges, attacks, jumps, counters, catches, range] :
              {std::tuple{1u, 0.5f, 1.0f, u8(95), u8(90), u8(100), u8(50), u8(60), 6.5f},
               std::tuple{2u, 0.45f, 0.5f, u8(100), u8(90), u8(100), u8(90), u8(80), 8.0f}})
