@@ -194,6 +194,12 @@ void MillClimb::AddViews()
     View inShaft = shaft;
     inShaft.m_vRight.y = k_fTop - 0.3f;
     inShaft.m_ui8Priority = 3;
+    // Who waits before the mill is seen from farther back.
+    View withFriend = shaft;
+    withFriend.m_vEye = {4.6f, 9.5f, 18.0f};
+    withFriend.m_vTarget = {4.6f, 2.2f, 0};
+    withFriend.m_ui8Priority = 0;
+    AddView(withFriend);
     AddView(shaft);
     AddView(inShaft);
     // Over the roof, the board and the gallery, and for whoever has fallen onto the shed. It looks straight at them,
