@@ -365,12 +365,18 @@ void GullyMaker::AddShaft()
         AddPiece(m_rShop, k_HammerShaft, MakeHammerShaft(), {u"The hammer's shaft", u"Le manche du marteau"},
                  {m_Gully.ToWorld(k_vShaft), m_Gully.m_fHeading + 180.0f});
     constexpr u32 k_ui32Enabled = 1;
+    constexpr f32 k_fCalm = 4.5f; // what is on its way comes down before somebody has the shaft and the view turns
     Scripts scripts(m_rLevel);
-    ScriptTrigger found = scripts.AddTrigger(scripts.AddDomain());
-    found.When(rShaft.m_TakenEvents);
+    CKDetectorEvent& rNear = scripts.AddZone(CKSphere{m_Gully.ToWorld(k_vShaft), k_fCalm});
+    ScriptTrigger calms = scripts.AddTrigger(scripts.AddDomain());
+    calms.When(rNear.m_EnteredEvents).When(rShaft.m_TakenEvents);
+    ScriptTrigger goesOn =
+        scripts.AddTrigger(scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft)));
+    goesOn.When(rNear.m_ExitedEvents).If(rNear, CKDetectorEvent::k_ui32IsOccupied, false);
     for (CKHkScrapShower* pShower : m_apShowers)
     {
-        found.Send(*pShower, k_MsgSwitchOff);
+        calms.Send(*pShower, k_MsgSwitchOff);
+        goesOn.Send(*pShower, k_MsgSwitchOn);
         GetStoryTask(m_rLevel, k_HammerShaft).m_aChanges.push_back({pShower, k_ui32Enabled, 1, 0});
     }
 }
