@@ -3,9 +3,11 @@
 #include "authoring/Beacons.h"
 #include "authoring/Cameras.h"
 #include "authoring/Effects.h"
+#include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraBeacon.h"
+#include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "levelobjects/collectibles/CKBurriedBonusCpnt.h"
 #include "levelobjects/collectibles/CKGrpQ4BurriedBonus.h"
@@ -19,6 +21,7 @@
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "showcase/CKHkShowHint.h"
 #include "world/CDynamicGround.h"
 #include "world/CKVolumeMask.h"
 
@@ -209,4 +212,14 @@ void BuriedSacks::Put(const Place& a_rPlace, Content a_eContent) const
     const BeaconPlace place = {spot.m_vPoint, spot.m_fHeading, a_eContent,
                                a_eContent == k_Unburied ? 0u : u32(CKGrpQ4BurriedBonus::k_Buried)};
     AddBeacons(m_rLevel, rFindSector ? u32(Stage::GetSectorNumber(rFindSector(spot.m_vPoint))) : 0, kind, {&place, 1});
+}
+
+void BuriedSacks::ShowKeys(const Place& a_rPlace) const
+{
+    constexpr f32 k_fNear = 4.5f; // also for whoever is in the air over it
+    auto& rHint = *m_rLevel.AddActor<CKHkShowHint>();
+    rHint.m_Where = {m_rShop.m_Stage.m_Land.Drop(a_rPlace).m_vPoint, k_fNear};
+    rHint.m_pText = m_rShop.m_rWorld.AddText({u"#$2# #$2#, then #$5#: dig", u"#$2# #$2#, puis #$5# : creuser"});
+    Scripts scripts(m_rLevel);
+    scripts.AddTrigger(scripts.AddDomain()).When(m_rGroup.m_RevealEvents).Send(rHint, k_MsgSwitchOff);
 }

@@ -22,6 +22,7 @@ public:
     explicit BuriedSacks(Workshop& a_rShop);
 
     void Put(const Place& a_rPlace, Content a_eContent) const; // with a mound over it
+    void ShowKeys(const Place& a_rPlace) const;                // until somebody has brought one up
 
 private:
     void AddKinds();

@@ -9,6 +9,7 @@
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/BuriedSacks.h"
 #include "sample/levels/LarkCages.h"
+#include "showcase/CKHkShowHint.h"
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/Hands.h"
@@ -72,7 +73,9 @@ TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
         [](Workshop& a_rShop, const Place& a_rSpot)
         {
             AddBonuses(a_rShop);
-            BuriedSacks(a_rShop).Put(a_rSpot, BuriedSacks::k_Pennies);
+            const BuriedSacks sacks(a_rShop);
+            sacks.Put(a_rSpot, BuriedSacks::k_Pennies);
+            sacks.ShowKeys(a_rSpot);
         });
     const auto& rSacks = Get<CKGrpQ4BurriedBonus>();
     const auto isUp = [&]
@@ -80,7 +83,9 @@ TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
         return std::ranges::any_of(rSacks.m_MemberPool.m_apItems,
                                    [](const auto* a_pSack) { return !a_pSack->m_pNode->IsHidden(); });
     };
+    const auto readsKeys = [] { return IsA<CKHkShowHint>(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject); };
     Begin(k_Spot.m_vPoint - CKVector3{0, 0, 1.8f}, {0, 0, 1});
+    EXPECT_TRUE(readsKeys());
     GetHero(1).PlaceAt(k_Spot.m_vPoint + k_vUpwards * m_fGround, {1, 0, 0});
     Go({}, 0.3f);
     for (u32 jump = 0; jump < 2; ++jump)
@@ -89,9 +94,11 @@ TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
         Go({0, 0, 1}, 0.2f);
     }
     EXPECT_FALSE(isUp());
+    EXPECT_TRUE(readsKeys());
     TapKey(Key::R);
     Go({}, 1.0f);
     EXPECT_TRUE(isUp());
+    EXPECT_FALSE(readsKeys());
 }
 
 TEST_F(Finds, ABlowBuysAnAppleWhereverItsPriceIsRead)
