@@ -14,6 +14,7 @@
 
 static constexpr f32 k_fSlack = 0.3f;       // whoever is held stays held while he shifts his feet
 static constexpr f32 k_fLeastShare = 0.35f; // of his way: he stands
+static constexpr f32 k_fLately = 60.0f;     // seconds for which whoever has read why he is held knows it
 
 static bool IsSteered(const CKHeroAccess* a_pHero)
 {
@@ -206,7 +207,8 @@ bool CKHeroPair::Update(CKGrpHeroBase& a_rGroup, bool a_bPressed)
     if (std::ranges::none_of(apPlayers, IsSteered))
         m_fPartedUntil -= k_fAlone * CKHkHeroBase::GetFrameTime();
     ChooseReaders(a_rGroup);
-    if (!m_ui16Waiting)
+    const bool bKnows = m_ui16HeldBack && now - m_fLeftWaitingTime < k_fLately;
+    if (!m_ui16Waiting && !(bKnows && a_bPressed))
     {
         if (apPlayers.size() < 2 ||
             (now - a_rGroup.m_fHeldBackPressTime > a_rGroup.m_fAutoFocusDelay && GetDistance(a_rGroup) < reach))
@@ -228,15 +230,16 @@ bool CKHeroPair::Update(CKGrpHeroBase& a_rGroup, bool a_bPressed)
         m_fPartedUntil = now + k_fAlone;
         m_fLeftWaitingTime = k_fNoTime;
     }
-    OfferToPart(a_rGroup);
+    if (m_ui16Waiting)
+        OfferToPart(a_rGroup);
     return a_bPressed;
 }
 
 // Who is held reads it, and the other one that somebody waits for him. Whom only his friend can help reads it at once,
-// and has the time to, though he lets go.
+// and has the time to, though he lets go. Soon after that, he is told again only if he goes on trying.
 void CKHeroPair::ChooseReaders(const CKGrpHeroBase& a_rGroup)
 {
-    constexpr f32 k_fPatience = 0.7f, k_fLeftWaiting = 0.2f, k_fTimeToRead = 1.5f;
+    constexpr f32 k_fPatience = 0.7f, k_fLeftWaiting = 0.2f, k_fGoesOnTrying = 2.5f, k_fTimeToRead = 1.5f;
     constexpr f32 k_fClearly = 0.3f; // cosine
     const f32 now = CKHkHeroBase::GetNow();
     const auto apPlayers = a_rGroup.GetControlledHeroes();
@@ -248,14 +251,16 @@ void CKHeroPair::ChooseReaders(const CKGrpHeroBase& a_rGroup)
                                                         return IsHeldBack(rHero) &&
                                                                IsLeftWaiting(rHero, GetFriend(rHero));
                                                     });
-    if (a_rGroup.m_fHeldBackTime <= (bLeftWaiting ? k_fLeftWaiting : k_fPatience))
+    const bool bKnows = !m_ui16Waiting && now - m_fLeftWaitingTime < k_fLately;
+    if (a_rGroup.m_fHeldBackTime <= (bKnows ? k_fGoesOnTrying : bLeftWaiting ? k_fLeftWaiting : k_fPatience))
     {
         if (m_ui8Far == k_ui8Nobody || !Pages().m_pSrvCamera->m_pFocusNode || now - m_fLeftWaitingTime > k_fTimeToRead)
             m_ui16Waiting = 0;
         return;
     }
     m_ui16Waiting = m_ui16HeldBack;
-    m_fLeftWaitingTime = bLeftWaiting ? now : k_fNoTime;
+    if (bLeftWaiting)
+        m_fLeftWaitingTime = now;
 
     // Ahead is who runs away from the other one, who isn't farther on as both see it.
     CKVector3 vView = FlattenXZ(Pages().m_pSrvCamera->GetCameraDirection());

@@ -129,12 +129,12 @@ void ViewGauge::WatchCourse(One& a_rOne, CKHeroAccess& a_rHero, bool a_bSameKeys
 
 void ViewGauge::WatchTeam(Tally& a_rTally)
 {
-    constexpr f32 k_fPatience = 0.7f, k_fNear = 8.0f;
+    constexpr f32 k_fNear = 8.0f;
     const CKGrpHeroBase& rTeam = *CKGrpHeroBase::Get();
-    const bool bBefore = std::exchange(m_bHeld, rTeam.m_fHeldBackTime > k_fPatience);
+    const std::span<CKHeroAccess* const> apHeroes = rTeam.GetControlledHeroes();
+    const bool bBefore = std::exchange(m_bHeld, rTeam.m_Pair.FindPrompt(*apHeroes.front()).has_value());
     if (!m_bHeld || bBefore)
         return;
-    const std::span<CKHeroAccess* const> apHeroes = rTeam.GetControlledHeroes();
     const bool bNear = DistanceXZ(apHeroes.front()->GetPosition(), apHeroes.back()->GetPosition()) < k_fNear;
     ++a_rTally.m_ui32Held;
     a_rTally.m_ui32HeldNear += bNear;
