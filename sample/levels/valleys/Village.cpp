@@ -238,13 +238,12 @@ void Village::AddWishes()
     PutBonuses(m_rStage, CKQ4GameManager::k_Coin, avRing);
 }
 
-// Their fences lead whoever runs beside the road back to it, where the valley ends.
+// Where the valley ends, a fence leads whoever runs beside the road back to it. On the other side there is none: he
+// would be caught between it, the larks' box and the hill.
 void Village::AddGardens()
 {
     constexpr f32 k_fBench = -16.5f; // nothing stands before it
-    const f32 larks = GetAlong(-25); // whose box stands between two of them
-    PutGardenFence({{larks - 4.4f, 3.7f}, {larks - 1.8f, 2.8f}});
-    PutGardenFence({{larks + 1.9f, 2.8f}, {larks + 7.0f, 7.0f}, {larks + 1.9f, 6.6f}});
+    const f32 larks = GetAlong(-25);
     PutGardenFence({{larks - 3.8f, -3.6f}, {larks - 1.9f, -2.9f}, {larks + 1.6f, -6.0f}, {larks - 3.0f, -9.6f}});
     for (f32 x = -28.0f; x < k_fBench; x += 0.45f)
     {
