@@ -32,7 +32,7 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
      {{u"Hops", u"Rebonds"}, 25, 4, 1}},
     {k_Difficulty,
      {{u"First at the goal", u"Premier arrivé"}, 500, 1, 1},
-     {{u"Seconds saved", u"Secondes gagnées"}, 100, 9.12f, 6.08f},
+     {{u"Seconds saved", u"Secondes gagnées"}, 100, 15.12f, 12.08f},
      {{u"Top speed", u"Vitesse de pointe"}, 20, 10.35f, 8.6f},
      {{u"Leap at the end", u"Plongeon final"}, 100, 1, 0},
      {{u"False starts", u"Faux départs"}, 150, 0, 0}},

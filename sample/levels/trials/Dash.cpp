@@ -134,6 +134,7 @@ void AddFigures(SampleLevel& a_rLevel, Race& a_rContest)
     }
 }
 
+// Below those who press them: seen from ahead, the first one runs on the right.
 void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
 {
     CKInputIconFxData* pButton = AddInputIcon(a_rLevel, GameAction::k_Hit);
@@ -141,7 +142,7 @@ void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
     {
         const bool bSecond = row == 1 || (row >= 5 && row < 8) || row >= 10;
         a_rContest.m_aapIconData[row] = {pButton};
-        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.57f : 0.43f, row < 2 ? 0.23f : 0.35f, 0}; // above what is said
+        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.43f : 0.57f, row < 2 ? 0.23f : 0.35f, 0}; // above what is said
     }
     a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.12f;
 }
@@ -166,6 +167,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_aRows = {Race::Row{10.5f, 24, 1.3f, 0.125f, 2, 0.15f, 5, 1.5f, 50, 30},
                         Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 56, 100},
                         Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
+    rContest.m_fWorstTime = 26.0f;                              // whoever only trots saves a second
     rContest.m_fDiveSpeed = 0.9f * rContest.m_afLeastSpeeds[0]; // everybody may dive
     rContest.m_vStartEye = vEye;
     rContest.m_vFollowOffset = {-9.8f, 3.2f, -4.0f}; // ahead of them: however far one is behind, both are seen
