@@ -57,7 +57,8 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
 {
     Shore shore(a_rWorld, a_rLevel,
                 {.m_vHalf = {15.0f, 8.0f}, .m_fToLake = 180.0f, .m_Start = {}, .m_afStands = {-7.4f, 0.0f, 7.4f}});
-    const CKVector3 v = shore.m_Shop.m_Stage.Put(MakeDitch(), shore.At(0, -3.0f)).m_vPoint;
+    const Place ditch = shore.At(7.0f, -3.0f); // no lamp shines behind its buttons
+    const CKVector3 v = shore.m_Shop.m_Stage.Put(MakeDitch(), ditch).m_vPoint;
     const CKVector3 vEye = v + CKVector3{0, 1.9f, -6.4f}, vTarget = v + CKVector3{0, 1.2f, 0};
     auto& rContest = shore.AddContest<Rope>(Rope::k_Rope, vEye, vTarget);
     rContest.m_vCentre = v;
@@ -69,10 +70,10 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fTimeLimit = 30.0f;
     rContest.m_ui8GruntChance = 35;
     rContest.m_fGruntPitch = 0.1f;
-    rContest.m_aOpponents = {{{0, 7, 0.4f}, {1, 11, 0.35f}, {4, 14, 0.22f}}};
+    rContest.m_aOpponents = {{{0, 9, 0.4f}, {1, 12, 0.35f}, {4, 14, 0.22f}}};
     for (CKInputIconFxData*& rpButton : rContest.m_apButtons)
     {
-        rpButton = shore.AddButton(GameAction::k_Hit, 0.1f);
+        rpButton = shore.AddButton(GameAction::k_Hit, 0.12f);
         rpButton->m_vOffset = {0, 0.5f, 0}; // clear of their heads
     }
     rContest.m_Heroes.m_apClips = AddContestClips(a_rLevel, figure::MakeTugClips());
