@@ -23,11 +23,11 @@ const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
 const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
-     {u"Press #$3# again and again to run. As soon as you see #$2#, hold it: a hammer swings. Let go on the green, "
-      u"and you leap! Metres count from the board. In the air, press the key that you see: you flap on.",
-      u"Appuyez sans cesse sur #$3# pour courir. Dès que vous voyez #$2#, tenez : un marteau balance. Lâchez dans le "
-      u"vert, et vous sautez ! On mesure depuis la planche. En l'air, pressez la touche affichée : vous volez plus "
-      u"loin."},
+     {u"Press #$3# again and again to run. As soon as you see #$2#, hold it, and let go on the green: you leap! In "
+      u"the air, press the key that you see: you flap on. Metres count from the board. The best of three tries counts.",
+      u"Appuyez sans cesse sur #$3# pour courir. Dès que vous voyez #$2#, tenez, et lâchez dans le vert : vous "
+      u"sautez ! En l'air, pressez la touche affichée : vous volez plus loin. On mesure depuis la planche. Le "
+      u"meilleur de trois essais compte."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},
@@ -56,18 +56,18 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"des étoiles : la cible touchée, tout compte plus. Qui tombe est éliminé !"},
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
-     {u"Take the clapper with #$2#. Press #$12# #$11# #$13# #$10# round and round, faster and faster. Then hold #$2#, "
-      u"and let go while you see a dial: best with its hammer in the middle.",
-      u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10#, de plus en plus vite. Puis tenez #$2#, et "
-      u"lâchez quand un cadran s'affiche, au mieux avec son marteau au milieu."},
+     {u"Take the clapper with #$2#. Press #$12# #$11# #$13# #$10# round and round until the bar is full. Then hold "
+      u"#$2#, and let go on the green. The best of three tries counts.",
+      u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10# jusqu'à ce que la barre soit pleine. Puis "
+      u"tenez #$2#, et lâchez dans le vert. Le meilleur de trois essais compte."},
      k_aGetBeyond,
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Throw the pole as far as you can! Press what you see, then #$3# again and again to run. On the yellow "
-      u"boards, hold #$2#, and let go on the green. Steer the tip through the flowers with #$10# #$11#!",
-      u"Lancez la perche le plus loin possible ! Pressez les touches affichées, puis sans cesse #$3# pour courir. Sur "
-      u"les planches jaunes, tenez #$2#, et lâchez dans le vert. Guidez la pointe dans les fleurs avec #$10# #$11# !"},
+     {u"Press what you see, then #$3# again and again to run. On the yellow boards, hold #$2#, and let go on the "
+      u"green. Steer the tip through the flowers with #$10# #$11#! The best of three tries counts.",
+      u"Pressez les touches affichées, puis sans cesse #$3# pour courir. Sur les planches jaunes, tenez #$2#, et "
+      u"lâchez dans le vert. Guidez la pointe dans les fleurs avec #$10# #$11# ! Le meilleur de trois essais compte."},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},

@@ -181,19 +181,19 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"What a throw! The herons\\nhad to make way.", u"Quel jet ! Les hérons\\nont dû s'écarter."},
         {u"As far as the last pennant!\\nNearly.", u"Jusqu'au dernier fanion !\\nOu presque."},
         {u"There it goes,\\nstraight as a swallow!", u"La voilà partie,\\ndroite comme une hirondelle !"},
-        {u"That was a short flight.\\nRun faster, and throw from the yellow boards!",
-         u"Quel petit vol.\\nCourez plus vite, lancez des planches jaunes !"},
-        {u"It's a pole, not a feather.\\nRun faster, and let go on green!",
-         u"C'est une perche, pas une plume.\\nCourez plus vite, lâchez au vert !"},
+        {u"Run faster, and throw\\nfrom the yellow boards!", u"Courez plus vite, lancez\\ndes planches jaunes !"},
+        {u"Run faster,\\nand let go on green!", u"Courez plus vite,\\net lâchez au vert !"},
         {u"Mind your heads!\\nRun fast, and let go on green.", u"Gare aux têtes !\\nCourez vite, et lâchez au vert."},
         {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
         {u"That may be enough...\\nFly, fly!", u"Ça pourrait suffire...\\nVole, vole !"},
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-père lance plus loin.\\nAssis."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest,
-                        {{u"#$2# Hold on yellow, let go on green", u"#$2# Tenez sur le jaune, lâchez au vert"}});
+    a_rShore.AddPrompts(a_rContest, {{u"#$2# Hold, let go on green!", u"#$2# Tenez, lâchez au vert !"}});
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_Started], {u"Warm up for a fast run!", u"Échauffez-vous !"});
+    a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_RunsUp],
+                      {u"Run! Hold #$2# only on the yellow boards.", u"Courez ! Tenez #$2# sur les planches jaunes."},
+                      Shore::k_AtOnce);
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_TakesOff],
                       {u"#$10# #$11# The tip through the flowers!", u"#$10# #$11# La pointe dans les fleurs !"});
 }

@@ -79,19 +79,22 @@ void AddMarks(Shore& a_rShore, Jump& a_rContest)
 
 void AddWords(Shore& a_rShore, Jump& a_rContest)
 {
+    // The next one waits until this has been said.
     const Words k_aComments[Jump::k_CommentCount] = {
-        {u"What a flight!\\nThe swallows are jealous.", u"Quel vol !\\nLes hirondelles sont jalouses."},
-        {u"Up, up and into the hay!\\nMagnificent.", u"En l'air, et hop dans la paille !\\nMagnifique."},
-        {u"Well, it was brave. Run faster, hold #$2#\\nat the board, and let go on the green!",
-         u"C'était courageux. Courez plus vite, tenez #$2#\\nà la planche, et lâchez dans le vert !"},
-        {u"The hay goes on for a while! Wait for the sign,\\nlet go on the green, and flap in the air!",
-         u"Il reste de la paille ! Attendez le signe,\\nlâchez dans le vert, et battez des bras !"},
-        {u"Over the red line!\\nThat one doesn't count.", u"Au-delà de la ligne rouge !\\nÇa ne compte pas."},
-        {u"That's far enough!\\nThe goal is reached.", u"C'est assez loin !\\nLe but est atteint."},
+        {u"The swallows are jealous!", u"Les hirondelles sont jalouses !"},
+        {u"Up, up and into the hay!", u"En l'air, et hop dans la paille !"},
+        {u"Run fast, wait for the sign,\\nand let go on the green!",
+         u"Courez vite, attendez le signe,\\net lâchez dans le vert !"},
+        {u"Wait for the sign, let go on the green,\\nand flap in the air!",
+         u"Attendez le signe, lâchez dans le vert,\\net battez des bras !"},
+        {u"Over the red line! Hold #$2# sooner.", u"Au-delà de la ligne ! Tenez #$2# plus tôt."},
+        {u"That's far enough!", u"C'est assez loin !"},
         {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-mère saute plus loin.\\nAvec sa vache."},
         {u"Was that a leap,\\nor did you stumble?", u"Était-ce un saut,\\nou avez-vous trébuché ?"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
+    a_rShore.Announce(a_rContest.m_aEvents[Jump::k_NoMark],
+                      {u"Down before the board! Run faster.", u"Trop court ! Courez plus vite."});
     a_rShore.AddPrompts(a_rContest, {{u"#$2# Hold, let go on green!", u"#$2# Tenez, lâchez au vert !"}});
 }
 

@@ -148,10 +148,9 @@ void StartFaceToFace(const Workshop& a_rShop, const CKVector3& a_vMiddle, f32 a_
         }
 }
 
-void Shore::Announce(CKEventList& a_rEvents, const Words& a_rWords) const
+void Shore::Announce(CKEventList& a_rEvents, const Words& a_rWords, const SpeechRules& a_rRules) const
 {
-    constexpr SpeechRules k_UnlessSomebodySpeaks = {.m_fSilence = 0.1f};
-    CKSekens* pWords = m_Shop.m_rLevel.m_Speech.Add({{{k_Ansa, a_rWords}}}, k_UnlessSomebodySpeaks);
+    CKSekens* pWords = m_Shop.m_rLevel.m_Speech.Add({{{k_Ansa, a_rWords}}}, a_rRules);
     Scripts scripts(m_Shop.m_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(a_rEvents).Send(*pWords, CKSekens::k_MessagePlay);
 }

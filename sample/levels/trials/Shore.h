@@ -59,7 +59,10 @@ public:
     {
         ::AddComments(m_Shop, a_rContest, a_aComments);
     }
-    void Announce(CKEventList& a_rEvents, const Words& a_rWords) const; // by the crier, unless he speaks
+    static constexpr SpeechRules k_UnlessSomebodySpeaks = {.m_fSilence = 0.1f}, k_AtOnce = {},
+                                 k_ToTheEnd = {.m_ui32Flags = 0}; // at once, and whoever speaks next waits
+    void Announce(CKEventList& a_rEvents, const Words& a_rWords,  // by the crier
+                  const SpeechRules& a_rRules = k_UnlessSomebodySpeaks) const;
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
     // Over a place of the world, but as large and as bright wherever that is. The size is a share of the picture.
     CKInputIconFxData* AddButton(GameAction::Id a_eAction, f32 a_fSize) const;

@@ -1,6 +1,7 @@
 // Clapper Throw: a bell's clapper, a gong on wheels, and a long meadow for it to roll away.
 
 #include "authoring/Cameras.h"
+#include "authoring/Scripts.h"
 #include "contests/CKHkVarnithGameHammer.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
@@ -84,9 +85,24 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest, {{u"#$2# Take the clapper", u"#$2# Prendre le battant"}});
-    a_rShore.Announce(a_rContest.m_aEvents[Hammer::k_Whirls],
-                      {u"Round and round, faster! Then hold #$2#,\\nand let go while you see the dial.",
-                       u"Tournez, toujours plus vite ! Puis tenez #$2#,\\net lâchez quand le cadran s'affiche."});
+    a_rShore.Announce(
+        a_rContest.m_aEvents[Hammer::k_Foul],
+        {u"Over the red line!\\nDon't hold it for so long.", u"Au-delà de la ligne !\\nTenez moins longtemps."},
+        Shore::k_ToTheEnd);
+}
+
+// Is read until he has let go.
+void AddAdvice(SampleLevel& a_rLevel, Hammer& a_rContest)
+{
+    constexpr Person k_Silent = {k_Ansa.m_szName, nullptr};
+    constexpr f32 k_fLongest = 60.0f;
+    const Words advice = {u"Round and round! When the bar is full,\\nhold #$2#, and let go on the green.",
+                          u"Tournez ! Quand la barre est pleine,\\ntenez #$2#, et lâchez dans le vert."};
+    CKSekens* pAdvice = a_rLevel.m_Speech.Add({{{k_Silent, advice, k_fLongest}}});
+    Scripts scripts(a_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain).When(a_rContest.m_aEvents[Hammer::k_Whirls]).Send(*pAdvice, CKSekens::k_MessagePlay);
+    scripts.AddTrigger(rDomain).When(a_rContest.m_aEvents[Hammer::k_LetsGo]).Send(*pAdvice, CKSekens::k_MessageStop);
 }
 
 // Low, with a shimmer that comes a moment after the blow.
@@ -163,6 +179,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fLandSpeed = 30.0f;
     rContest.m_fCurveScale = 2.1f; // a wild throw hits the frame, and then the judge
     rContest.m_fFoulLine = v.x - k_fLine;
+    rContest.m_fDrift = 1.0f; // time to wait for the green
     rContest.m_aRows = {Hammer::Row{45, 50, 26, 3, 15, 60}, Hammer::Row{68, 120, 16, 2.6f, 20, 65},
                         Hammer::Row{73, 126, 16, 2.6f, 19, 65}};
     rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
@@ -176,6 +193,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     AddNettles(shore.m_Shop.m_Stage);
     AddThrowThings(shore, rContest);
     AddWords(shore, rContest);
+    AddAdvice(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
     shore.Finish();
 }
