@@ -238,12 +238,13 @@ void Village::AddWishes()
     PutBonuses(m_rStage, CKQ4GameManager::k_Coin, avRing);
 }
 
-// Where the valley ends, a fence leads whoever runs beside the road back to it. On the other side there is none: he
-// would be caught between it, the larks' box and the hill.
+// Their fences lead whoever runs beside the road back to it, where the valley ends. Beyond the larks' box there is none:
+// whoever comes round it would be caught between them and the hill.
 void Village::AddGardens()
 {
     constexpr f32 k_fBench = -16.5f; // nothing stands before it
     const f32 larks = GetAlong(-25);
+    PutGardenFence({{larks + 1.9f, 2.8f}, {larks + 7.0f, 7.0f}, {larks + 1.9f, 6.6f}});
     PutGardenFence({{larks - 3.8f, -3.6f}, {larks - 1.9f, -2.9f}, {larks + 1.6f, -6.0f}, {larks - 3.0f, -9.6f}});
     for (f32 x = -28.0f; x < k_fBench; x += 0.45f)
     {
