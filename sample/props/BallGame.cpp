@@ -169,18 +169,18 @@ struct Beat
     f32 m_fShake; // of the hopper
 };
 
-gfx::Clip MakePressClip(std::initializer_list<Beat> a_aBeats)
+gfx::Clip MakePressClip(std::initializer_list<Beat> a_aBeats, f32 a_fSlowness = 1.0f)
 {
     constexpr f32 k_fHopper = 1.2f;
     gfx::Clip clip;
     clip.m_fRadius = 3.5f;
     clip.m_aTracks.resize(3);
-    clip.m_fDuration = (a_aBeats.end() - 1)->m_fTime;
     for (const Beat& rBeat : a_aBeats)
     {
-        clip.m_aTracks[0].push_back({rBeat.m_fTime, {}});
-        clip.m_aTracks[1].push_back({rBeat.m_fTime, {{}, {0, 0, rBeat.m_fOut}}});
-        clip.m_aTracks[2].push_back({rBeat.m_fTime, {{}, {0, k_fHopper + rBeat.m_fShake, 0}}});
+        const f32 time = clip.m_fDuration = a_fSlowness * rBeat.m_fTime;
+        clip.m_aTracks[0].push_back({time, {}});
+        clip.m_aTracks[1].push_back({time, {{}, {0, 0, rBeat.m_fOut}}});
+        clip.m_aTracks[2].push_back({time, {{}, {0, k_fHopper + rBeat.m_fShake, 0}}});
     }
     return clip;
 }
@@ -240,7 +240,7 @@ CKHkHeroBall& BallGame::AddBall(const CKVector3& a_vSpot, bool a_bLiesThere)
     return rBall;
 }
 
-CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls)
+CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls, f32 a_fSeconds)
 {
     using Machine = CKHkHeroBallSpawner;
     SampleLevel& rLevel = m_rShop.m_rLevel;
@@ -268,6 +268,8 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
     rPress.AddChild(*pVolume);
     rMachine.m_pVolume = pVolume;
 
+    constexpr f32 k_fShakes = 1.2f, k_fThere = 0.9f;
+    const f32 slowness = a_fSeconds / k_fShakes;
     auto* pClips = rLevel.New<CAnimationDictionary>();
     for (const gfx::Clip& rClip :
          {MakePressClip({{0, 0, 0}, {0.8f, 0, 0.03f}, {1.6f, 0, 0}}),
@@ -280,11 +282,12 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
                          {0.6f, 0, -0.08f},
                          {0.75f, 0, 0.14f},
                          {0.9f, 0, -0.1f},
-                         {1.2f, 0, 0}})})
+                         {k_fShakes, 0, 0}},
+                        slowness)})
         pClips->m_aui32References.push_back(AddLoneClip(rLevel, rClip));
     pClips->m_ui32Rows = u32(pClips->m_aui32References.size());
     rMachine.m_pAnimSet = pClips;
-    rMachine.m_fRevealTime = 0.9f;
+    rMachine.m_fRevealTime = slowness * k_fThere;
     rMachine.m_pSounds = m_rShop.m_Sounds.Copy(*m_pMachineSounds);
 
     auto* pPool = rLevel.New<CKHeroBallSpawnerCpnt>();

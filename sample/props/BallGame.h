@@ -26,8 +26,8 @@ public:
     explicit BallGame(Workshop& a_rShop);
 
     CKHkHeroBall& AddBall(const CKVector3& a_vSpot, bool a_bLiesThere);
-    // Its balls come out along the place's z. It has so many.
-    CKHkHeroBallSpawner& AddMachine(const Place& a_rPlace, u32 a_ui32Balls);
+    // Its balls come out along the place's z. It has so many, and takes so long to make the next one.
+    CKHkHeroBallSpawner& AddMachine(const Place& a_rPlace, u32 a_ui32Balls, f32 a_fSeconds = 1.2f);
     // It faces along the place's z, and counts hits while somebody is in the field.
     CKHkEnemyTarget& AddTarget(const Place& a_rPlace, const CKBox& a_rField, u8 a_ui8Hits = 3);
     CKHkEnemyTarget& AddDisc(const Place& a_rAxle, u8 a_ui8Hits); // of a target, alone

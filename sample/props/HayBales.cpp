@@ -127,7 +127,7 @@ HayBales::HayBales(Workshop& a_rShop)
     , m_pTrail(AddChaff(a_rShop.m_rLevel, 0.5f, 1))
     , m_pPuff(AddChaff(a_rShop.m_rLevel, 1.8f, 14))
     , m_pPrompts(
-          a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Hold and run", u"#$3# Tenir et courir"},
+          a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Press, hold and run", u"#$3# Presser, tenir, courir"},
                                                        {u"#$3# Hold on, tap to lift", u"#$3# Tenir, puis tapoter"}}))
     , m_pWords(AddWords(a_rShop.m_rLevel.m_Speech))
     , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = m_apHeroClips,

@@ -6,6 +6,7 @@
 #include "authoring/stage/Solids.h"
 #include "camera/CKCameraSector.h"
 #include "engine/CKMessages.h"
+#include "fx/signs/CKCounterFx.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/guides/CKHkTrackerManager.h"
 #include "mechanisms/CKHkDoor.h"
@@ -45,13 +46,14 @@ void PutWayOut(Stage& a_rStage, f32 a_fX, f32 a_fFrom)
                                 .m_fRounding = 0.3f});
 }
 
-// In a porch that leads whoever runs through it to its narrow middle, and so low that nobody gets over it. Between its
-// bars one sees whether it chews.
+// In a porch so low that nobody gets over it. Its narrow middle lies before the pumpkin: whoever runs there stands
+// straight before it, and never at its side, where pushing does nothing. Between its bars one sees whether it chews.
 CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Place& a_rGate)
 {
-    constexpr f32 k_fDeep = 1.2f, k_fHigh = 3.8f, k_fFront = 0.3f, k_fFrom = 0.53f, k_fSplay = 0.9f;
+    constexpr f32 k_fDeep = 1.2f, k_fHigh = 3.8f, k_fFront = -0.13f, k_fFrom = 0.58f, k_fSplay = 0.6f;
+    constexpr f32 k_fBehindLeaves = 0.65f;
     Stage& rStage = a_rShop.m_Stage;
-    const f32 z = a_rGate.m_vPoint.z + k_fFront, x = a_rGate.m_vPoint.x;
+    const f32 gate = a_rGate.m_vPoint.z, z = gate + k_fFront, x = a_rGate.m_vPoint.x;
     Model porch;
     for (const f32 side : {-1.0f, 1.0f})
     {
@@ -72,15 +74,14 @@ CKHkPushStackType2& PutPumpkin(Workshop& a_rShop, HayBales& a_rBales, const Plac
                        {2.0f * (k_fFrom + k_fSplay), k_fHigh - k_fPlankDoorHeight, k_fDeep});
     AddFloor(a_rShop.m_rLevel, GiveWay(std::move(lintel)).m_aSolids.front());
 
-    CKHkPushStackType2& rPumpkin =
-        a_rBales.AddPumpkin({{x, Hill::k_fYards, z + 0.35f}, 180.0f}, true); // close behind the leaves
+    CKHkPushStackType2& rPumpkin = a_rBales.AddPumpkin({{x, Hill::k_fYards, gate + k_fBehindLeaves}, 180.0f}, true);
     rPumpkin.m_v3SolvedPosition += CKVector3{3.0f, 0, 2.0f}; // so far from the wall that nobody is caught behind it
     PutWayOut(rStage, x, a_rGate.m_vPoint.z - 1.8f);
     rPumpkin.m_fOpenDelay = 0.0f;                                         // one ball is enough for good
     rPumpkin.m_ui8OpenFlags |= CKHkPushStackType2::k_ui8LeavesLyingBalls; // from the target
     a_rShop.m_aWhenBuilt.push_back(
-        [&rStage, x, z] {
-            AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, k_fWayOut}, {x - 6.0f, Hill::k_fYards, z - 0.15f}});
+        [&rStage, x, gate] {
+            AddPushField(rStage, {{x + 6.0f, Hill::k_fYards, k_fWayOut}, {x - 6.0f, Hill::k_fYards, gate + 0.15f}});
         });
     return rPumpkin;
 }
@@ -111,7 +112,8 @@ CKHkHeroBallSpawner& AddYardMachine(Workshop& a_rShop, BallGame& a_rGame)
 {
     constexpr u32 k_ui32Balls = 4;
     const Place machine = {{29.8f, 0, -2.2f}, 90.0f};
-    CKHkHeroBallSpawner& rMachine = a_rGame.AddMachine(a_rShop.m_Stage.m_Land.Drop(machine), k_ui32Balls);
+    constexpr f32 k_fChews = 4.5f; // or whoever has a ball at his feet would read that he can have one
+    CKHkHeroBallSpawner& rMachine = a_rGame.AddMachine(a_rShop.m_Stage.m_Land.Drop(machine), k_ui32Balls, k_fChews);
     rMachine.m_ui32Flags &= ~CKHkHeroBallSpawner::k_WorksWhenDone; // then nobody needs a ball
     rMachine.m_ui32Flags |= CKHkHeroBallSpawner::k_LifeStartsWithFirstHero;
     rMachine.m_fBallLife = 40.0f; // nobody takes one far along
@@ -119,12 +121,20 @@ CKHkHeroBallSpawner& AddYardMachine(Workshop& a_rShop, BallGame& a_rGame)
     // has it beside him, or overhead.
     for (CKHkHeroBall* pBall : rMachine.m_pCpnt->m_ppBalls)
     {
-        pBall->m_fAimAngleH = 100.0f;
+        pBall->m_fAimAngleH = 115.0f;
         pBall->m_fAimAngleV = 89.0f;
         pBall->m_fAimMinDist = 0.5f;
         pBall->m_ui32Flags |= CKHkHeroBall::k_OnlyForTargets;
     }
     return rMachine;
+}
+
+// It faces the yard's view, so one sees the sign of the kick on it, and what it has taken above.
+CKHkEnemyTarget& AddYardTarget(Workshop& a_rShop, BallGame& a_rGame)
+{
+    CKHkEnemyTarget& rTarget = a_rGame.AddTarget(a_rShop.m_Stage.m_Land.Drop(Place{{39.6f, 0, 2.0f}, 200.0f}), k_Yard);
+    rTarget.m_pCounterFx->m_fHeightOffset = 0.9f;
+    return rTarget;
 }
 
 // Friends watch from beside the way: no ball flies there, to the target or into the pumpkin's mouth.
@@ -169,7 +179,7 @@ HillBallYard::HillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBale
     , m_rDoor(PutWall(a_rShop))
     , m_Game(a_rShop)
     , m_rMachine(AddYardMachine(a_rShop, m_Game))
-    , m_rTarget(m_Game.AddTarget(a_rShop.m_Stage.m_Land.Drop(Place{{42.0f, 0, -0.2f}, 256.0f}), k_Yard))
+    , m_rTarget(AddYardTarget(a_rShop, m_Game))
     , m_rPumpkin(PutPumpkin(a_rShop, a_rBales, k_Gate))
     , m_rWatching(AddSpectators(a_rShop))
     , m_rToDo(m_Scripts.AddDomain(*a_rShop.m_rLevel.m_pGameStructure, m_rTask))
@@ -212,8 +222,8 @@ void HillBallYard::TellOfTarget()
                  u"Un coup sur la machine, et une balle en sort.\\nTrois fois dans la cible, et la porte s'ouvre !"});
     AddHillHint(m_rShop, m_rToDo, m_rMachine.m_evPlayStarted,
                 {k_Orla,
-                 {u"Face the target, and wait until a ring lies on it.\\nThen kick with #$3#!",
-                  u"Regarde la cible, et attends qu'un anneau s'y pose.\\nFrappe alors avec #$3# !"}},
+                 {u"Run towards the target, until #$3# shows on it.\\nThen kick!",
+                  u"Cours vers la cible : quand #$3# s'y affiche,\\nfrappe !"}},
                 15.0f)
         .If(m_rDoor, CKHkDoor::k_ui32IsClosed);
     m_pHungry = m_rLevel.m_Speech.Add({{{k_Pell,
@@ -247,11 +257,13 @@ void HillBallYard::TellOfPumpkin()
         .Send(*m_pHungry, CKSekens::k_MessagePlay);
 
     CKEventList& rFed = m_rPumpkin.m_aMouthEvents[CKHkPushStackType2::k_FedEvent];
-    AddHillHint(m_rShop, m_rAlways, rFed,
-                {k_Joss,
-                 {u"It has had enough! Hold it with #$3# and run:\\nstraight on, between the stripes!",
-                  u"Elle n'a plus faim ! Tiens-la avec #$3# et cours :\\ntout droit, entre les rayures !"}},
-                5.0f)
+    AddHillHint(
+        m_rShop, m_rAlways, rFed,
+        {k_Joss,
+         {u"It has had enough! Right before it, press #$3#, hold on\\nand run: straight on, between the stripes!",
+          u"Elle n'a plus faim ! Juste devant elle, appuie sur #$3#,\\ntiens bon et cours tout droit, entre les "
+          u"rayures !"}},
+        5.0f)
         .When(m_rToPush.m_PeriodEvents)
         .If(rInWay, CKDetectorEvent::k_ui32IsOccupied);
     m_Scripts.AddTrigger(m_rAlways)

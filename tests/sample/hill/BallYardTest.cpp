@@ -121,7 +121,7 @@ TEST_F(HillBallYard, TheHungryPumpkinLetsNobodyThroughTheDoor)
     for (u32 i = 0; i < 60 && rPumpkin.IsOpen(); ++i)
         Go({}, 0.1f);
     EXPECT_FALSE(rPumpkin.IsOpen()) << "a kick feeds it";
-    for (const f32 x : {-0.4f, 0.0f, 0.4f})
+    for (const f32 x : {-0.9f, -0.6f, 0.0f, 0.4f, 0.9f})
         EXPECT_TRUE(isOfferedAt(k_fX + x)) << x;
     for (const CKHkHeroBall* pBall : Get<CKHkHeroBallSpawner>().m_pCpnt->m_ppBalls)
         EXPECT_FALSE(pBall->IsInPlay()) << "nobody needs them any more";
