@@ -11,6 +11,7 @@
 #include "sample/levels/valleys/ValleyLand.h"
 #include "sample/props/Furniture.h"
 #include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "showcase/CKHkShowMover.h"
 
 #include <functional>
@@ -222,6 +223,28 @@ static CKGameSpawnPoint& FindStart(SampleLevel& a_rLevel, std::string_view a_sNa
     return **std::ranges::find(a_rLevel.m_pEntry->m_SpawnPoints, a_sName, &CKGameSpawnPoint::m_sName);
 }
 
+// To whoever steps on the ring: where it leads, or what it waits for.
+static void TellOfRide(SampleLevel& a_rHill, CKDetectorEvent& a_rPlate)
+{
+    constexpr f32 k_fCoolDown = 8.0f;
+    const std::pair<bool, Words> aaWords[] = {
+        {false,
+         {u"That ring leads to the night ride. But first\\nthe beacon must burn, or nobody sees the course!",
+          u"Cet anneau mène à la course de nuit. Mais d'abord,\\nle fanal doit brûler, ou l'on ne verra pas la piste "
+          u"!"}},
+        {true,
+         {u"Stay on the ring, all of you,\\nand the night ride begins!",
+          u"Restez tous sur l'anneau,\\net la course de nuit commence !"}}};
+    Scripts scripts(a_rHill);
+    CKQ4GameModule& rBeacon = GetTask(a_rHill, "castle hill");
+    for (const auto& [bBurns, aWords] : aaWords)
+        scripts.AddTrigger(scripts.AddDomain(*a_rHill.m_pGameStructure, rBeacon, bBurns))
+            .When(a_rPlate.m_EnteredEvents)
+            .If(GetTask(a_rHill, "castle hill court"), CKGameModule::k_ui32IsDone)
+            .Send(*a_rHill.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop) // he is there already
+            .Send(*a_rHill.m_Speech.Add({{{k_Pell, aWords}}}, {.m_fCoolDown = k_fCoolDown}), CKSekens::k_MessagePlay);
+}
+
 // Whoever has won it comes to the feast on the square; whoever leaves it is back in the court.
 static void JoinRide(World& a_rWorld)
 {
@@ -230,8 +253,9 @@ static void JoinRide(World& a_rWorld)
     SampleLevel &rHill = a_rWorld.GetLevel(k_i32Hill), &rRide = a_rWorld.GetLevel(k_i32Ride);
     CKGameSpawnPoint& rCourt = FindStart(rHill, "hill ride");
     Scripts there(rHill);
-    TravelFrom(rHill, GetPlateToRide(), AddPlateZone(there, GetPlateToRide()), rCourt,
-               *GetEventPlace(a_rWorld, k_ui32LastTrial),
+    CKDetectorEvent& rPlate = AddPlateZone(there, GetPlateToRide());
+    TellOfRide(rHill, rPlate);
+    TravelFrom(rHill, GetPlateToRide(), rPlate, rCourt, *GetEventPlace(a_rWorld, k_ui32LastTrial),
                [&](ScriptTrigger& a_rTrigger) // or nobody sees the course
                { a_rTrigger.If(GetTask(rHill, "castle hill"), CKGameModule::k_ui32IsDone); });
 
