@@ -213,7 +213,6 @@ SceneDraft::Node& Feast::AddEndTitle()
 {
     CKHkShowTitle& rTitle = AddLastTitle(
         m_rShop, {u"The End", u"Fin"}, {u"The nine trials go on at the lake", u"Les neuf épreuves continuent au lac"});
-    rTitle.m_fSeconds = 10.0f;
     auto& rShows = m_Scene.Add<CKStartEventCinematicBloc>();
     Scripts scripts(m_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(rShows.m_Events).Send(rTitle, k_MsgSwitchOn);
@@ -238,7 +237,7 @@ CKCinematicScene& Feast::Make(CKHkParticlesSequencer& a_rRockets)
     AddAudience();
     LineUp(nullptr);
     m_Scene.Begin({rGroup, rCall});
-    m_Scene.Then(rCall, {rSquare, rFires});
+    m_Scene.Then(rCall, {rSquare, rFires, AddWords(AddFeastRide(m_rLevel.m_Speech))});
     m_Scene.Stop(rCall, {rGroup});
     AddBangs(rCall);
     Node& rRound = AddRide(rCall);

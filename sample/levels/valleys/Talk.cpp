@@ -229,6 +229,14 @@ CKSekens* AddFeastCall(Speech& a_rSpeech)
                          k_InScene);
 }
 
+CKSekens* AddFeastRide(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Joss, {u"Look, the whole village is waving!", u"Regarde, tout le village nous salue !"}},
+                           {k_Orla, {u"Mind the bunting!", u"Attention aux fanions !"}},
+                           {k_Pomfret, {u"Puff. One round. Only one.", u"Ouf. Un tour. Un seul."}}}},
+                         k_InScene);
+}
+
 CKSekens* AddFeastThanks(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Pomfret,

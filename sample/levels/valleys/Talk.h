@@ -33,6 +33,7 @@ CKSekens* AddEveningCall(Speech& a_rSpeech);
 CKSekens* AddEveningOutlook(Speech& a_rSpeech); // where the trials begin
 CKSekens* AddTrialsHint(Speech& a_rSpeech);     // later, in the village
 CKSekens* AddFeastCall(Speech& a_rSpeech);      // the last trial is won
+CKSekens* AddFeastRide(Speech& a_rSpeech);      // round the fountain
 CKSekens* AddFeastThanks(Speech& a_rSpeech);
 CKSekens* AddLastWords(Speech& a_rSpeech);
 CKSekens* AddWordsAfterFeast(Speech& a_rSpeech); // what there is to do now
