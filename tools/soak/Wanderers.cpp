@@ -25,8 +25,7 @@ Wanderers::Wanderers(i32 a_i32Level, bool a_bInLine)
     if (a_i32Level != k_i32Hill)
         LeadThroughValleys(!a_bInLine);
     else
-        for (f32 along = 2.0f; along < GetHillWayLength() - 3.0f; along += 1.0f)
-            LeadTo(GetHillWay(along).m_vPoint);
+        LeadUpHill();
 }
 
 std::span<CKHeroAccess* const> Wanderers::GetHeroes()
@@ -45,6 +44,20 @@ void Wanderers::LeadTo(const CKVector3& a_vPlace)
         CKVector3 vStep = FlattenXZ(a_vPlace - m_avWay.back());
         NormalizeVector3(vStep);
         m_avWay.push_back(m_avWay.back() + vStep);
+    }
+}
+
+// As the footpaths do: two doors stand beside the middle of the way.
+void Wanderers::LeadUpHill()
+{
+    constexpr CKVector3 k_avDoors[] = {{34.5f, 0, 3.6f}, {-39.6f, 0, 5.0f}};
+    constexpr f32 k_fToWay = 5.5f;
+    for (f32 along = 2.0f; along < GetHillWayLength() - 3.0f; along += 1.0f)
+    {
+        const CKVector3 vWay = GetHillWay(along).m_vPoint;
+        const auto door =
+            std::ranges::find_if(k_avDoors, [&](const CKVector3& a_v) { return DistanceXZ(a_v, vWay) < k_fToWay; });
+        LeadTo(door != std::end(k_avDoors) ? *door : vWay);
     }
 }
 

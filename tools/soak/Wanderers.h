@@ -50,6 +50,7 @@ private:
     static std::span<CKHeroAccess* const> GetHeroes();
     void LeadTo(const CKVector3& a_vPlace);
     void LeadThroughValleys(bool a_bToPieces);
+    void LeadUpHill();
     CKVector3 At(f32 a_fAlong, f32 a_fAside = 0.0f) const;
     f32 FindAlong(const CKVector3& a_vPlace, f32 a_fNear) const;
 
