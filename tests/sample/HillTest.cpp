@@ -218,6 +218,18 @@ TEST_F(Hilltop, FriendsCrossTheBridge)
     EXPECT_LE(DistanceXZ(vBefore, vGoal), k_fNear);
 }
 
+// Nothing else stands in its pen.
+TEST_F(Hilltop, TheSheepIsDrivenOntoThePlateThatOpensTheHutch)
+{
+    const i64 i64Shut = CountShutDoors();
+    for (const CKVector3& vFrom : {CKVector3{41.4f, Hill::k_fYards, -23.3f}, {42.6f, Hill::k_fYards, -25.4f}})
+    {
+        PutLeader(vFrom);
+        Wait(150);
+    }
+    EXPECT_EQ(CountShutDoors(), i64Shut - 1);
+}
+
 TEST_F(Hilltop, WhoeverIsKnockedOutBeginsWhereHeHasLastComeBy)
 {
     for (const auto& [along, szStart] : {std::pair(126.0f, "hill store"), {257.0f, "hill court"}})
