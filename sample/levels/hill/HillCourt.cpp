@@ -45,7 +45,9 @@ void AddCourtFight(HillFights& a_rFights)
     const Place beforeKeep = rLand.Drop(Place{{1.0f, 0, -1.5f}, 180.0f});
     constexpr f32 k_fRest = 8.0f; // after each turnip, or nobody gets near them
     const u8 ui8Batter = a_rFights.m_Chaff.AddBatter(a_rFights.m_rRakes);
-    a_rFights.m_rRakes.m_apTuningComponents[ui8Batter]->m_aAttacks.back().m_fCooldown = k_fRest;
+    CKQ4EnemyCpnt& rBatting = *a_rFights.m_rRakes.m_apTuningComponents[ui8Batter];
+    rBatting.m_aAttacks.back().m_fCooldown = k_fRest;
+    rBatting.m_Move.m_fRunSpeed = rBatting.m_Move.m_fJogSpeed = 2.4f; // nobody has to chase the last one for long
     a_rFights.m_rThrowers.m_apTuningComponents.front()->m_aAttacks.back().m_fCooldown = k_fRest;
     const std::vector<FightSide> aaWho[] = {
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},

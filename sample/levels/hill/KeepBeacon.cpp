@@ -13,6 +13,7 @@
 #include "sample/levels/SaveLamp.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/levels/hill/HillSignposts.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/props/CableCar.h"
 #include "sample/props/Particles.h"
 #include "sample/props/Ruins.h"
@@ -130,10 +131,10 @@ public:
             m_Scene.Then(*pBefore, {Light(*pSide), rNext});
             pBefore = &rNext;
         }
-        // Once more the fire, over the heads of those who have lit it: from there the game goes on.
-        const Place behind = Drop(Place{{-0.6f, 0, -10.6f}});
+        // Once more the fire, and those who have lit it: from there the game goes on.
+        const Place behind = Drop(Place{{-0.6f, 0, -12.2f}});
         auto& rFire = AddPause(1.8f);
-        m_Scene.Then(rWords, {AddView(AddCamera(behind, 2.6f, keep, 7.0f, 62.0f), 0.0f), rFire});
+        m_Scene.Then(rWords, {AddView(AddCamera(behind, 3.0f, keep, 5.0f, 72.0f), 0.0f), rFire});
         m_Scene.End(rFire);
         return m_Scene.m_rScene;
     }
@@ -210,6 +211,8 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     CKQ4GameModule& rCourt = GetTask(rLevel, "castle hill court");
     rCourt.m_aChanges.push_back({&rBasket, k_ui32Enabled, 1, 0}); // out of service until then
 
+    constexpr f32 k_fToRing = -0.45f; // whoever comes from the tower has the basket before it
+    CKHkShowMover& rOverRing = AddBeam(rLevel, station.At(0, k_fToRing).m_vPoint);
     CKHkShowMover& rFlames = AddFlames(a_rShop);
     std::vector<CKHkShowMover*> apFires = AddTorches(a_rShop);
     CKCinematicScene& rScene = BeaconScene(a_rShop).Make(rFlames, apFires);
@@ -224,11 +227,12 @@ void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask)
         .If(rBasket, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, true, CKHkTelepher::k_Nothing)
         .Send(rBasket, CKHkTelepher::k_MsgSetInService, true);
     CKTriggerDomain& rToDo = scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask);
+    scripts.AddTrigger(rToDo).If(rCourt, CKGameModule::k_ui32IsDone).Send(rOverRing, k_MsgSwitchOn);
     AddHintsInCourt(a_rShop, rToDo, scripts.AddDomain(*rLevel.m_pGameStructure, a_rTask, true), rCourt, rBasket,
                     rOffer);
     scripts.AddTrigger(rToDo).When(rOffer.m_ActivateEvents).Send(rScene, CKCinematicScene::k_MessageStart);
     ScriptTrigger lit = scripts.AddTrigger(rToDo);
-    lit.When(rScene.m_EndEvents).Send(rOffer, k_MsgSwitchOff); // however it ends
+    lit.When(rScene.m_EndEvents).Send(rOffer, k_MsgSwitchOff).Send(rOverRing, k_MsgSwitchOff); // however it ends
     for (CKHkShowMover* pFire : apFires)
     {
         a_rTask.m_aChanges.push_back({pFire, k_ui32Enabled, 0, 1});
