@@ -134,7 +134,7 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
                     .m_pSounds = pSounds});
     ShineThroughNight(*rBalance.m_pSignal);
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
-    rBalance.m_fSyncWindow = 1.4f;  // friends count aloud, and still differ
+    rBalance.m_fSyncWindow = 2.5f;  // friends count aloud, and still differ
     rBalance.m_fSignalTime = 10.0f; // two jumps and a dive take some time
     a_rShop.m_aWhenBuilt.push_back([&] { JoinPans(a_rShop.m_rLevel, rBalance); });
     return rBalance;
