@@ -69,7 +69,7 @@ void CKHkShowLesson::Pupil::Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds)
 {
     constexpr f32 k_afSeconds[] = {0.5f, 0.2f}; // by Step
     constexpr f32 k_fRunning = 2.0f;            // metres a second
-    constexpr f32 k_fTimeToRead = 6.0f;
+    constexpr f32 k_fTimeToRead = 6.0f, k_fLongEnough = 20.0f;
     m_ui8Hero = a_rHero.GetHeroIndex();
     m_bHangs = a_rHero.IsClimbing() && m_fHung < k_fTimeToRead;
     if (m_bHangs)
@@ -78,7 +78,9 @@ void CKHkShowLesson::Pupil::Learn(const CKHeroAccess& a_rHero, f32 a_fSeconds)
         return;
     if (m_ui8Step == k_Run ? a_rHero.GetSpeed() > k_fRunning : a_rHero.IsInAir())
         m_fDone += a_fSeconds;
-    if (m_fDone > k_afSeconds[m_ui8Step])
+    if (m_ui8Step == k_Jump)
+        m_fAsked += a_fSeconds;
+    if (m_fDone > k_afSeconds[m_ui8Step] || m_fAsked > k_fLongEnough)
     {
         ++m_ui8Step;
         m_fDone = 0.0f;

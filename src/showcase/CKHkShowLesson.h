@@ -1,6 +1,7 @@
 #pragma once
 
-// Teaches each player who he is, and his first steps, where a new game begins: a prompt for each, until he has done it.
+// Teaches each player who he is, and his first steps, where a new game begins: a prompt for each, until he has done it
+// or has read it for long enough.
 // Whoever hangs from a ledge for the first time reads how to get up and down.
 
 #include "engine/CKHkBase.h"
@@ -35,7 +36,8 @@ private:
     struct Pupil
     {
         u8 m_ui8Step = k_Over;
-        f32 m_fDone = 0.0f; // seconds
+        f32 m_fDone = 0.0f;  // seconds, like the next one
+        f32 m_fAsked = 0.0f; // to jump
         u8 m_ui8Hero = 0;
         bool m_bHangs = false; // and hasn't read it for long enough
         f32 m_fHung = 0.0f;    // seconds
