@@ -261,7 +261,7 @@ CKHkHeroBallSpawner& BallGame::AddMachine(const Place& a_rPlace, u32 a_ui32Balls
     rMachine.m_ppHotSpots = {pSpot};
 
     auto* pVolume = rLevel.New<CKBoundingSphere>();
-    pVolume->m_fRadius = 1.4f; // a blow also counts at its corners
+    pVolume->m_fRadius = 1.7f; // whoever reads that he can strike it hits it
     pVolume->m_ui8VolumeKind = VolumeKind::k_Thing;
     pVolume->m_pOwner = &rMachine;
     pVolume->SetPosition({0, 0.8f, 0});

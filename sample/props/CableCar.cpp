@@ -337,7 +337,7 @@ CKHkTelepherTowed& AddTowedBasket(Workshop& a_rShop, const BasketRoute& a_rRoute
     rCar.m_pHints = AddCalls(rLevel);
     TellToHold(rLevel, rCar);
     rCar.m_pPrompts = rLevel.New<CKLocTextAccessor>();
-    CKLocText* pHold = a_rShop.m_rWorld.AddText({u"#$3# Hold and run", u"#$3# Tenir et courir"});
+    CKLocText* pHold = a_rShop.m_rWorld.AddText(k_aHoldAndRun);
     rCar.m_pPrompts->m_apTexts = {pHold, pHold};
     rCar.m_pIconData = AddInputIcon(rLevel, GameAction::k_Hit);
     rCar.m_pIconData->m_vOffset = k_vUpwards * 1.6f;

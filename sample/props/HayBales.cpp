@@ -126,9 +126,8 @@ HayBales::HayBales(Workshop& a_rShop)
     , m_pSounds(a_rShop.m_Sounds.AddList({MakeDragging(), MakeThud(0.3f, 80.0f, 0.5f)}, 4.0f, 40.0f))
     , m_pTrail(AddChaff(a_rShop.m_rLevel, 0.5f, 1))
     , m_pPuff(AddChaff(a_rShop.m_rLevel, 1.8f, 14))
-    , m_pPrompts(
-          a_rShop.m_rWorld.AddTexts(a_rShop.m_rLevel, {{u"#$3# Press, hold and run", u"#$3# Presser, tenir, courir"},
-                                                       {u"#$3# Hold on, tap to lift", u"#$3# Tenir, puis tapoter"}}))
+    , m_pPrompts(a_rShop.m_rWorld.AddTexts(
+          a_rShop.m_rLevel, {k_aHoldAndRun, {u"#$3# Hold on, tap to lift", u"#$3# Tenir, puis tapoter"}}))
     , m_pWords(AddWords(a_rShop.m_rLevel.m_Speech))
     , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = m_apHeroClips,
                                                .m_pGrabIcon = m_pGrabIcon,

@@ -3,6 +3,7 @@
 // What points something out to the players, and small fires. Each function gives a level the data of an effect, for
 // whoever plays it, with players enough for two heroes.
 
+#include "authoring/Words.h"
 #include "core/CKMath.h"
 #include "input/CKInputActions.h"
 
@@ -16,6 +17,9 @@ class CKTargetCursorFxData;
 class CNode;
 class CSGBranch;
 class SampleLevel;
+
+// To whoever can push or pull something: a key that is down already does nothing.
+inline const Words k_aHoldAndRun = {u"#$3# Press, hold and run", u"#$3# Presser, tenir, courir"};
 
 CKInputIconFxData* AddInputIcon(SampleLevel& a_rLevel, GameAction::Id a_eAction); // over a thing
 CKTargetCursorFxData* AddTargetCursor(SampleLevel& a_rLevel);

@@ -275,9 +275,10 @@ void HillBallYard::TellOfPumpkin()
     m_Scripts.AddTrigger(m_rAlways)
         .When(m_rPumpkin.m_aEvents[CKHkPushStack::k_MoveEvent])
         .Send(m_rToPush, CKCounterBase::k_MsgRunReset);
-    AddHillHint(
-        m_rShop, m_rAlways, rInWay.m_ExitedEvents,
-        {k_Joss, {u"The way is free!\\nOn, up to the castle!", u"La voie est libre !\\nEn avant, vers le château !"}})
+    AddHillHint(m_rShop, m_rAlways, rInWay.m_ExitedEvents,
+                {k_Joss,
+                 {u"Now there's room beside it!\\nOn, up to the castle!",
+                  u"Maintenant, on passe à côté !\\nEn avant, vers le château !"}})
         .If(m_rPumpkin, CKHkPushStack::k_IsHeld); // it is out of the way for whoever comes again, too
     m_Scripts.AddTrigger(m_rAlways).When(rInWay.m_ExitedEvents).Send(m_rToPush, CKCounterBase::k_MsgStopReset);
 }
