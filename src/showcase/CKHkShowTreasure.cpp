@@ -97,34 +97,21 @@ void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
     Pose();
 }
 
-// Any hero of the team: a friend who stands in it doesn't wait for his player, once that one has come up there as well.
-// Who hangs from its rock climbs up first.
+// Only who is played: a friend may come down anywhere while nobody looks. Who hangs from its rock climbs up first.
 CKHeroAccess* CKHkShowTreasure::FindTaker() const
 {
     constexpr f32 k_fReach = 1.3f, k_fBelow = 1.6f, k_fAbove = 0.6f;
-    constexpr f32 k_fNear = 9.0f, k_fFloor = 1.5f; // of a friend's player: across, and up or down
     const auto* pTeam = CKGrpHeroBase::Get();
     if (!pTeam)
         return nullptr;
-    const auto hasPlayer = [&](const CKHeroAccess& a_rHero)
-    {
-        const CKVector3& vHero = a_rHero.GetPosition();
-        return std::ranges::any_of(pTeam->GetControlledHeroes(),
-                                   [&](const CKHeroAccess* a_pPlayer)
-                                   {
-                                       const CKVector3& vPlayer = a_pPlayer->GetPosition();
-                                       return std::abs(vPlayer.y - vHero.y) < k_fFloor &&
-                                              IsWithinDistanceXZ(vPlayer, vHero, k_fNear);
-                                   });
-    };
-    const auto takes = [&](const CKHeroAccess* a_pHero)
+    const auto touches = [&](const CKHeroAccess* a_pHero)
     {
         const f32 height = a_pHero->GetPosition().y - m_Rest.position.y;
         return height > -k_fBelow && height < k_fAbove && !a_pHero->IsClimbing() &&
-               IsWithinDistanceXZ(a_pHero->GetPosition(), m_Rest.position, k_fReach) && hasPlayer(*a_pHero);
+               IsWithinDistanceXZ(a_pHero->GetPosition(), m_Rest.position, k_fReach);
     };
-    const auto apHeroes = pTeam->GetAllHeroes();
-    const auto taker = std::ranges::find_if(apHeroes, takes);
+    const auto apHeroes = pTeam->GetControlledHeroes();
+    const auto taker = std::ranges::find_if(apHeroes, touches);
     return taker != apHeroes.end() ? *taker : nullptr;
 }
 
@@ -132,7 +119,7 @@ void CKHkShowTreasure::Take(CKHeroAccess& a_rTaker)
 {
     constexpr f32 k_fFade = 0.15f;
     m_bThere = false;
-    if (a_rTaker.IsControlled() && a_rTaker.AttachToOwner(*this, CKHeroAccess::k_AttachUnlessBusy))
+    if (a_rTaker.AttachToOwner(*this, CKHeroAccess::k_AttachUnlessBusy))
     {
         m_pTaker = &a_rTaker;
         a_rTaker.SetMovementOwnerDriven(true);

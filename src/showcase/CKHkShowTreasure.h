@@ -1,7 +1,7 @@
 #pragma once
 
-// Something precious that turns and sways until a hero touches it. Then he has it for good: switched off, it is gone.
-// A player's hero stops and lifts it, facing as it did in its place: whatever the view does meanwhile, nobody runs on.
+// Something precious that turns and sways until a player's hero touches it. Then he has it for good: switched off, it
+// is gone. He stops and lifts it, facing as it did in its place: whatever the view does meanwhile, nobody runs on.
 //
 // Its node hangs from nothing that comes and goes.
 

@@ -13,7 +13,6 @@ protected:
     {
         constexpr f32 k_fSlow = 15.0f; // frames a second
         m_Box.Count(m_Box.Add<CKHkShowTreasure>({0, 1, 0}).m_TakenEvents);
-        m_Box.AddTop(m_Box.AddNode(k_vLoft), 3.0f, 0.0f);
         m_Box.Open(k_fSlow);
         m_Box.LeaveFriends();
     }
@@ -26,8 +25,6 @@ protected:
         EXPECT_EQ(m_Box.GetHero().GetOwner(), &Get());
     }
     CKHkShowTreasure& Get() { return m_Box.Get<CKHkShowTreasure>(); }
-
-    static constexpr CKVector3 k_vLoft = {5, 3, 0};
 
     MecaMeadow m_Box;
 };
@@ -64,16 +61,15 @@ TEST_F(TreasureTest, LetsHimGoWhateverHappens)
     }
 }
 
-TEST_F(TreasureTest, AFriendTakesItInPassingOncePlayersAreThere)
+TEST_F(TreasureTest, AFriendLeavesItToWhoeverIsPlayed)
 {
+    m_Box.GetHero().PlaceAt({3, 0, 0}, {0, 0, 1});
     m_Box.GetHero(1).PlaceAt({0.5f, 0, 0}, {0, 0, 1});
-    for (const auto& [vPlayer, bTakes] : {std::pair(k_vLoft, false), {{12, 0, 0}, false}, {{5, 0, -4}, true}})
-    {
-        m_Box.GetHero().PlaceAt(vPlayer, {0, 0, 1});
-        Get().SetEnabled(true);
-        const i32 i32Before = m_Box.CountEvents(0);
-        m_Box.Wait(0.2f);
-        EXPECT_EQ(m_Box.CountEvents(0) - i32Before, bTakes) << vPlayer.x;
-        EXPECT_FALSE(m_Box.GetHero(1).GetOwner());
-    }
+    Get().SetEnabled(true);
+    const i32 i32Before = m_Box.CountEvents(0);
+    m_Box.Wait(0.2f);
+    EXPECT_EQ(m_Box.CountEvents(0), i32Before);
+    m_Box.GetHero().PlaceAt({-0.5f, 0, 0}, {0, 0, 1});
+    m_Box.Wait(0.2f);
+    EXPECT_EQ(m_Box.CountEvents(0), i32Before + 1) << "though his friend stands there";
 }
