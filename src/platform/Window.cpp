@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 #include <vector>
 
@@ -35,6 +36,10 @@ void KeepLibrariesLoaded()
             dlopen(rName.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
+// Somebody has called exit while the window was open, as the display's library does when its server has gone. Whoever
+// asks that server to close the window would wait for ever.
+bool s_bProcessEnds = false;
+
 class SdlWindow : public Window
 {
 public:
@@ -44,6 +49,8 @@ public:
 
     ~SdlWindow() override
     {
+        if (s_bProcessEnds)
+            return;
         KeepLibrariesLoaded();
         if (m_pWindow)
             SDL_DestroyWindow(m_pWindow);
@@ -53,6 +60,7 @@ public:
 
     bool Open(const WindowSpec& a_rSpec)
     {
+        [[maybe_unused]] static const int s_iToldAtExit = std::atexit([] { s_bProcessEnds = true; });
         // The game decides what a close request does, and serves SIGTERM as one.
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
         SDL_SetHint(SDL_HINT_WINDOWS_NO_CLOSE_ON_ALT_F4, "1");
