@@ -6,8 +6,9 @@
 #include "sample/levels/trials/Shore.h"
 
 constexpr f32 k_fStageRadius = 9.0f;
-// From its middle; steep enough that nobody hides those behind him, and the displays hide nobody.
-constexpr CKVector3 k_vStageEye = {0, 10.6f, -17.0f}, k_vStageTarget = {0, 0.3f, 2.6f};
+// From its middle: the whole stage lies below the notes and above the picture's edge, and the view is steep enough that
+// nobody hides those behind him.
+constexpr CKVector3 k_vStageEye = {0, 10.0f, -18.0f}, k_vStageTarget = {0, 0.3f, 2.0f};
 
 ShoreLayout GetStageLayout();
 Place AddLakeStage(Shore& a_rShore); // its middle, on the planks
