@@ -164,7 +164,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vDirection = {-1, 0, 0};
     rContest.m_avLanes = {CKVector3{0, 0, 1}, CKVector3{0, 0, -1}};
     rContest.m_vOrigin = vStart;
-    rContest.m_aRows = {Race::Row{10.5f, 24, 1.3f, 0.125f, 2, 0.15f, 5, 1.5f, 54, 30},
+    rContest.m_aRows = {Race::Row{10.5f, 24, 1.3f, 0.125f, 2, 0.15f, 5, 1.5f, 52, 30},
                         Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 66, 100},
                         Race::Row{11.5f, 24, 1.6f, 0.1f, 0.6f, 0.15f, 5, 1.5f, 78, 140}};
     rContest.m_fWorstTime = 26.0f;                              // whoever only trots saves a second
