@@ -280,6 +280,8 @@ bool Wanderers::IsStuck(u32 a_ui32Player, f32 a_fSeconds)
     const f32 before = rFriend.m_fStuck;
     if (!bWaits)
         rFriend.m_fStuck += a_fSeconds;
+    if (rFriend.m_fStuck > 1.0f) // he sees that the way leads past what he runs against
+        rFriend.m_fAside = 0.0f;
     for (const f32 jump : {2.0f, 2.7f, 3.4f})
         if (before < jump && rFriend.m_fStuck >= jump)
             TapKey(a_ui32Player == 0 ? platform::Key::Space : platform::Key::RightControl);
