@@ -22,8 +22,9 @@ void CShowSun::QueueForRender(const CRenderView&, f32)
         return;
     const CViewManager& rView = *Pages().m_pViewManager;
     const CKVector3 vEye = rView.m_pCameraNode->GetWorldPosition();
-    const CKVector3 vWay = m_vToSun * (k_fShareOfSight * rView.m_fFarClip);
+    const f32 distance = k_fShareOfSight * rView.m_fFarClip;
     CKRayHit hit;
-    const bool bHidden = Pages().m_pSrvCollision->RayCast(vEye, vWay, hit);
-    m_pFlare->m_vPosition = bHidden ? vEye - vWay : vEye + vWay;
+    const bool bHidden = Pages().m_pSrvCollision->RayCast(vEye, m_vToSun * distance, hit);
+    const CKVector3 vBehind = -rView.m_pCameraNode->GetWorldMatrix().at;
+    m_pFlare->m_vPosition = vEye + (bHidden ? vBehind : m_vToSun) * distance;
 }

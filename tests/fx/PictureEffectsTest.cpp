@@ -128,13 +128,16 @@ TEST_F(PictureEffects, TheSunGoesBehindTheGround)
     pSun->m_pFlare = AddEffect<CKLensFlareFxData, CKLensFlareNodeFx>()->m_pFlare = Add<CLensFlareData>();
     Play();
     SendMessage(Get<CKLensFlareFxData>(), Fx::k_MsgPlay);
-    for (const auto& [vToSun, bSeen] : {std::pair(CKVector3{0, 0.6f, 0.8f}, true), {{0, -0.6f, 0.8f}, false}})
+    const CViewManager& rView = *Pages().m_pViewManager;
+    const CKVector3 vAhead = rView.m_pCameraNode->GetWorldMatrix().at;
+    const CKVector3 vSky = {0, 0.6f, 0.8f};
+    for (const auto& [vToSun, vSeen] :
+         {std::pair(vSky, vSky), {{0, -0.6f, 0.8f}, -vAhead}, {{0, -0.6f, -0.8f}, -vAhead}})
     {
         Get<CShowSun>().m_vToSun = vToSun;
         Step(0.1f);
-        const CKVector3 vEye = Pages().m_pViewManager->m_pCameraNode->GetWorldPosition();
-        const f32 ahead = DotVector3(Get<CLensFlareData>().m_vPosition - vEye, vToSun);
-        EXPECT_NEAR(ahead, (bSeen ? 0.9f : -0.9f) * Pages().m_pViewManager->m_fFarClip, 0.1f);
+        const CKVector3 vWay = Get<CLensFlareData>().m_vPosition - rView.m_pCameraNode->GetWorldPosition();
+        EXPECT_NEAR(DotVector3(vWay, vSeen), 0.9f * rView.m_fFarClip, 0.1f);
     }
 }
 
