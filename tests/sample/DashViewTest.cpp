@@ -67,6 +67,18 @@ protected:
             }
         return outline;
     }
+    // As long as the view is ahead of them, the keys to run stand below their own player.
+    static bool AreKeysMixedUp()
+    {
+        constexpr f32 k_fFinalStretch = 89.0f;
+        const auto getWay = [](u32 a_ui32Player)
+        { return GetRace().m_vOrigin.x - GetRace().m_Heroes.GetPoint(a_ui32Player).x; };
+        const auto getMiddle = [](u32 a_ui32Player)
+        { return GetRunner(a_ui32Player).m_vLow.x + GetRunner(a_ui32Player).m_vHigh.x; };
+        const auto& ravPlaces = GetRace().m_avIconPlaces;
+        return std::max(getWay(0), getWay(1)) < k_fFinalStretch &&
+               (getMiddle(0) < getMiddle(1)) != (ravPlaces[0].x < ravPlaces[1].x);
+    }
     static std::vector<Outline> GetKeys()
     {
         using In = CKSrvInput;
@@ -103,7 +115,7 @@ TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
     ContestPlayer first(0, afPresses[0]), second(1, afPresses[1]);
     constexpr u32 k_ui32MostDraws = 200, k_ui32MostTriangles = 100'000;
     DrawCount most;
-    u32 cut = 0, covered = 0, left = 2 * rate;
+    u32 cut = 0, covered = 0, mixedUp = 0, left = 2 * rate;
     for (u32 frame = 0; frame < 60 * rate && left > 0; ++frame)
     {
         left -= GetRace().HasToldWinner();
@@ -118,6 +130,7 @@ TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
         first.Act(1.0f / f32(rate));
         second.Act(1.0f / f32(rate));
         const std::vector<Outline> aKeys = GetKeys();
+        mixedUp += !aKeys.empty() && AreKeysMixedUp();
         for (const u32 player : {0, 1})
         {
             const f32 way = GetRace().m_vOrigin.x - GetRace().m_Heroes.GetPoint(player).x;
@@ -139,6 +152,7 @@ TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
     EXPECT_EQ(left, 0u) << "nobody has won";
     EXPECT_EQ(cut, 0u);
     EXPECT_EQ(covered, 0u);
+    EXPECT_EQ(mixedUp, 0u);
     EXPECT_LE(most.m_ui32Draws, k_ui32MostDraws);
     EXPECT_LE(most.m_ui32Triangles, k_ui32MostTriangles);
     GetRace().OnLevelStop();

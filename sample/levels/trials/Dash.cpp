@@ -170,8 +170,8 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fWorstTime = 26.0f;                              // whoever only trots saves a second
     rContest.m_fDiveSpeed = 0.9f * rContest.m_afLeastSpeeds[0]; // everybody may dive
     rContest.m_vStartEye = vEye;
-    rContest.m_vFollowOffset = {-9.8f, 3.2f, -4.0f}; // ahead of them: however far one is behind, both are seen
-    rContest.m_fTargetHeight = -0.1f;                // above the buttons
+    rContest.m_vFollowOffset = {-10.8f, 3.3f, -0.8f}; // straight ahead: however far one is behind, each is on his side
+    rContest.m_fTargetHeight = -0.1f;                 // above the buttons
     rContest.m_fFollows = 0.5f;
     rContest.m_vFinishEye = vFinish + CKVector3{-6.5f, 2.6f, -6.4f}; // behind the line they run out of the picture
     rContest.m_vFinishTarget = vFinish + CKVector3{6.0f, -1.5f, 0};
