@@ -13,9 +13,9 @@
 void AddCrowdDisplay(Screens& r)
 {
     using Crowd = CKQ4InGameInterfaceHola;
-    constexpr f32 k_fSize = 0.27f;
-    constexpr u32 k_ui32Longest = 8; // top and bottom of a wide picture
-    constexpr u32 k_ui32Upright = 4;
+    constexpr f32 k_fSize = 0.09f;
+    constexpr u32 k_ui32Longest = 16; // top and bottom
+    constexpr u32 k_ui32Upright = 12;
     CScene2d* const pFront = std::exchange(r.m_pScene, r.m_rLevel.m_pManager2d->m_pSceneC); // hearts stay in sight
     auto display = r.AddDisplay<Crowd>(Display::k_Hola);
     for (u32 i = 0; i < k_ui32SpectatorKinds; ++i)
@@ -25,12 +25,14 @@ void AddCrowdDisplay(Screens& r)
         pTexture->m_eAddressU = pTexture->m_eAddressV = gfx::Address::Clamp;
         display->m_apTextures.push_back(std::move(pTexture));
     }
-    // Hearts, gauges and counters line the upper half: there the wave passes unseen.
+    // Elsewhere the wave passes unseen: hearts, gauges, counters and prompts leave them the middle of the lower edge,
+    // and at the sides the room above a prompt.
     const auto isSeen = [](u32 a_ui32Side, u32 a_ui32Place)
     {
-        const bool bFirstHalf = a_ui32Place < k_ui32Upright / 2;
-        return a_ui32Side == Crowd::k_Bottom || (a_ui32Side == Crowd::k_Left && !bFirstHalf) ||
-               (a_ui32Side == Crowd::k_Right && bFirstHalf);
+        if (a_ui32Side == Crowd::k_Bottom)
+            return a_ui32Place >= 5 && a_ui32Place < k_ui32Longest - 5;
+        const u32 height = a_ui32Side == Crowd::k_Left ? k_ui32Upright - 1 - a_ui32Place : a_ui32Place;
+        return a_ui32Side != Crowd::k_Top && (height == 3 || height == 4);
     };
     for (u32 side = 0; side < Crowd::k_SideCount; ++side)
         for (u32 i = 0; i < (side < Crowd::k_Left ? k_ui32Longest : k_ui32Upright); ++i)
@@ -39,13 +41,13 @@ void AddCrowdDisplay(Screens& r)
             display->m_aapSpectators[side].push_back(r.AddPicture({size, size}, display->m_apTextures[0]));
         }
     r.m_pScene = pFront;
-    display->m_aui8SideLimits = {k_ui32Longest, k_ui32Upright, 6, k_ui32Upright};
+    display->m_aui8SideLimits = {k_ui32Longest, k_ui32Upright, k_ui32Longest, k_ui32Upright};
     display->m_fTiltJitter = 9.0f;
     display->m_fDriftSpeed = 0.004f;
-    display->m_aWaveModes = {{{7.0f, 3.0f, 0.13f, 16},
-                              {7.0f, 3.5f, 0.11f, 2},
-                              {7.0f, 3.5f, 0.14f, 3},
-                              {7.0f, 3.5f, 0.11f, 3},
-                              {8.0f, 3.5f, 0.07f, 3}}};
+    display->m_aWaveModes = {{{7.0f, 3.0f, 0.06f, 36},
+                              {7.0f, 3.5f, 0.055f, 2},
+                              {7.0f, 3.5f, 0.05f, 3},
+                              {7.0f, 3.5f, 0.055f, 3},
+                              {8.0f, 3.5f, 0.03f, 3}}};
     display->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCrowd();
 }
