@@ -61,7 +61,7 @@ void AddPostCards(Screens& r, const std::shared_ptr<Views>& a_pViews)
     AddCards(r, page, *page.operator->(), a_pViews);
     page.AddLine(Page::k_Description, 2);
     page.AddLine(Page::k_Status);
-    page.AddFact(Page::k_Price, {u"Price", u"Prix"});
+    page.AddFact(Page::k_Price, {u"To pay", u"À payer"});
     page.AddFact(Page::k_Money, {u"Pennies", u"Sous"});
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Bonus);
     page->m_pTexts = r.AddTexts({{u"Yours", u"À vous"},

@@ -21,7 +21,8 @@ const Words k_aaEffects[Page::k_ui8ItemCount] = {
     {u"Take one by the feet and hit the others with him.", u"Prenez-en un par les pieds pour frapper les autres."},
     {u"The same, for those who stand farther off.", u"Pareil, pour ceux qui sont plus loin."},
     {u"Jump with one in your hands, and come down on him.", u"Sautez avec l'un d'eux, et retombez dessus."},
-    {u"Two become a storm, as long as the fizz lasts.", u"À deux, une tempête, tant que dure la limonade."},
+    {u"A gift! Two become a storm, as long as the fizz lasts.",
+     u"Cadeau ! À deux, une tempête, tant que dure la limonade."},
     {u"Beat a few in a row, and your blows grow stronger.", u"Battez-en plusieurs de suite : vos coups se renforcent."},
     {u"Beat many in a row, and they grow stronger still.", u"Battez-en beaucoup de suite : encore plus forts."},
 };
@@ -77,6 +78,6 @@ void AddShop(Screens& r)
                     {u"First the swing!", u"D'abord le manège !"},
                     {u"First warm hands!", u"D'abord les mains chaudes !"},
                     {u"Shall Joss and Orla learn this move?", u"Joss et Orla apprennent ce coup ?"},
-                    {u"Price: %SHOP_PRICE%\\nYour pennies: %COINS%", u"Prix : %SHOP_PRICE%\\nVos sous : %COINS%"}});
+                    {u"To pay: %SHOP_PRICE%\\nYour pennies: %COINS%", u"À payer : %SHOP_PRICE%\\nVos sous : %COINS%"}});
     page->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCoins();
 }

@@ -37,8 +37,7 @@ const Move k_aMoves[Page::k_ui8MoveCount] = {
     {{u"Down the wall", u"En bas du mur"}, {u"Over the edge, then #$4#", u"Passez le bord, puis #$4#"}},
     {{u"The catch", u"La passe"}, {u"#$3# under a friend's throw", u"#$3# sous le lancer d'un ami"}},
     {{u"The whirlwind", u"Le tourbillon"},
-     {u"Fizz, then #$14# #$16# #$15# #$17#", u"Buvez, puis #$14# #$16# #$15# #$17#"},
-     200},
+     {u"Fizz, then #$14# #$16# #$15# #$17#", u"Buvez, puis #$14# #$16# #$15# #$17#"}},
     {{u"Off you go, Pell!", u"Vas-y, Pell !"}, {u"#$9#", u"#$9#"}},
     {{u"Warm hands", u"Les mains chaudes"}, {u"Beat a few in a row", u"Battez-en plusieurs de suite"}, 120},
     {{u"Hot hands", u"Les mains brûlantes"}, {u"Beat many in a row", u"Battez-en beaucoup de suite"}, 150},
@@ -89,7 +88,7 @@ void AddSkills(Screens& r)
     page.AddScreen(pScreen, k_vScreen);
     CText2d* pHint = page.AddLine(Page::k_Hint);
     page.AddLine(Page::k_Status);
-    page.AddFact(Page::k_Price, {u"Price", u"Prix"});
+    page.AddFact(Page::k_Price, {u"To pay", u"À payer"});
     page.AddFact(Page::k_Money, {u"Your pennies", u"Vos sous"});
 
     CKVideoPlayerBase& rFilm = AddFilm(r, pScreen);
