@@ -74,6 +74,7 @@ BuriedSacks::BuriedSacks(Workshop& a_rShop)
     m_rGroup.m_bDistanceLimited = m_rGroup.m_bNearestFirst = true;
     m_rGroup.m_fMaxDistance = 30.0f;
     m_rGroup.m_fDigRadius = 2.2f; // a step beside the heap
+    m_rGroup.m_fBlockSize = 0.9f; // whoever has dived stands on it or before it, and strikes from there
     m_rGroup.m_avPopCurve = {{0.0f, 0.0f}, {0.5f, 1.6f}, {0.75f, 1.25f}, {1.0f, 1.4f}};
     AddKinds();
     AddSacks();
@@ -177,8 +178,9 @@ void BuriedSacks::AddEffects()
 
 void BuriedSacks::AddSpeech()
 {
-    constexpr f32 k_fOnceInAWhile = 60.0f, k_fSilence = 2.0f; // whatever else is said there comes first
-    constexpr u32 k_ui32ToItsEnd = 0;                         // or waits, once somebody tells of the heap
+    constexpr f32 k_fOnceInAWhile = 60.0f, k_fRarely = 600.0f; // whoever has dug once knows how
+    constexpr f32 k_fSilence = 2.0f;                           // whatever else is said there comes first
+    constexpr u32 k_ui32ToItsEnd = 0;                          // or waits, once somebody tells of the heap
     Speech& rSpeech = m_rLevel.m_Speech;
     m_rGroup.m_pSekensLauncher = rSpeech.AddLines(
         {{k_Joss,
@@ -193,7 +195,7 @@ void BuriedSacks::AddSpeech()
                        {u"Something lies under that heap of earth. Jump,\\njump again, and dive onto it with #$5#!",
                         u"Quelque chose se cache sous ce tas de terre.\\n"
                         u"Saute, ressaute, et plonge dessus avec #$5# !"}}}},
-                    {.m_fCoolDown = k_fOnceInAWhile, .m_fSilence = k_fSilence, .m_ui32Flags = k_ui32ToItsEnd}));
+                    {.m_fCoolDown = k_fRarely, .m_fSilence = k_fSilence, .m_ui32Flags = k_ui32ToItsEnd}));
 }
 
 void BuriedSacks::Put(const Place& a_rPlace, Content a_eContent) const

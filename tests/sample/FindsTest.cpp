@@ -42,6 +42,11 @@ protected:
         TapKey(Key::F);
         Go({}, 0.5f);
     }
+    static bool IsSackUp()
+    {
+        return std::ranges::any_of(Get<CKGrpQ4BurriedBonus>().m_MemberPool.m_apItems,
+                                   [](const auto* a_pSack) { return !a_pSack->m_pNode->IsHidden(); });
+    }
 };
 } // namespace
 
@@ -66,6 +71,42 @@ TEST_F(Finds, ABlowFreesALarkAlsoFromAStepOffAndPastIt)
     }
 }
 
+// It comes up below their feet, or behind them.
+TEST_F(Finds, ABlowOpensASackFromWhereOneHasDived)
+{
+    Build(
+        [](Workshop& a_rShop, const Place& a_rSpot)
+        {
+            AddBonuses(a_rShop);
+            BuriedSacks(a_rShop).Put(a_rSpot, BuriedSacks::k_Pennies);
+        });
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    struct Keys
+    {
+        Key m_eJump, m_eDive, m_eStrike;
+    };
+    constexpr Keys k_aKeys[] = {{Key::Space, Key::R, Key::F}, {Key::RightControl, Key::L, Key::RightShift}};
+    for (const u32 hero : {0u, 1u})
+        for (const f32 past : {-0.8f, 0.0f, 0.2f, 0.8f})
+        {
+            CKQ4GameManager::Get()->RestartLevel();
+            Go({}, 0.5f);
+            GetHero(1 - hero).PlaceAt(k_Spot.m_vPoint + CKVector3{4, m_fGround, 0}, {0, 0, 1});
+            GetHero(hero).PlaceAt(k_Spot.m_vPoint + CKVector3{0, m_fGround, past}, {0, 0, 1});
+            Go({}, 0.3f);
+            for (const Key eKey : {k_aKeys[hero].m_eJump, k_aKeys[hero].m_eJump, k_aKeys[hero].m_eDive})
+            {
+                TapKey(eKey);
+                Go({}, 0.2f);
+            }
+            Go({}, 1.5f);
+            ASSERT_TRUE(IsSackUp()) << hero << ", " << past;
+            TapKey(k_aKeys[hero].m_eStrike);
+            Go({}, 0.5f);
+            EXPECT_FALSE(IsSackUp()) << hero << ", " << past;
+        }
+}
+
 // She is shoved aside, and he comes down beside it.
 TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
 {
@@ -77,12 +118,6 @@ TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
             sacks.Put(a_rSpot, BuriedSacks::k_Pennies);
             sacks.ShowKeys(a_rSpot);
         });
-    const auto& rSacks = Get<CKGrpQ4BurriedBonus>();
-    const auto isUp = [&]
-    {
-        return std::ranges::any_of(rSacks.m_MemberPool.m_apItems,
-                                   [](const auto* a_pSack) { return !a_pSack->m_pNode->IsHidden(); });
-    };
     const auto readsKeys = [] { return IsA<CKHkShowHint>(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject); };
     Begin(k_Spot.m_vPoint - CKVector3{0, 0, 1.8f}, {0, 0, 1});
     EXPECT_TRUE(readsKeys());
@@ -93,11 +128,11 @@ TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
         TapKey(Key::Space);
         Go({0, 0, 1}, 0.2f);
     }
-    EXPECT_FALSE(isUp());
+    EXPECT_FALSE(IsSackUp());
     EXPECT_TRUE(readsKeys());
     TapKey(Key::R);
     Go({}, 1.0f);
-    EXPECT_TRUE(isUp());
+    EXPECT_TRUE(IsSackUp());
     EXPECT_FALSE(readsKeys());
 }
 
