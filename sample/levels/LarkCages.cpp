@@ -75,7 +75,7 @@ void LarkCages::AddPools()
             m_rGroup.m_aPieces[look].m_apItems.push_back(pPiece);
         }
     }
-    constexpr f32 k_fBirdsRoom = 0.8f;
+    constexpr f32 k_fBirdsRoom = 1.2f; // whoever runs past strikes it as well
     for (u32 i = 0; i < k_ui32Pieces; ++i)
     {
         auto* pVolume = m_rLevel.New<CKBoundingSphere>();

@@ -61,7 +61,7 @@ TEST_F(Finds, ABlowFreesALarkAlsoFromAStepOffAndPastIt)
                            .m_ui32Look = 1});
         });
     const auto& rCages = Get<CKGrpQ4BirdCage>();
-    for (const auto& [distance, angle] : {std::pair(1.2f, -50.0f), {1.2f, 50.0f}, {1.6f, -25.0f}, {1.6f, 25.0f}})
+    for (const auto& [distance, angle] : {std::pair(1.2f, -50.0f), {1.2f, 50.0f}, {1.6f, -40.0f}, {1.6f, 40.0f}, {2.0f, 15.0f}})
     {
         CKQ4GameManager::Get()->RestartLevel();
         Go({}, 0.5f);
