@@ -122,6 +122,8 @@ void Pools::AddPool(const Kind& a_rKind, CKSoundList* a_pSounds)
     rPool.m_pData = m_rLevel.New<CKBonusCpnt>();
     rPool.m_pData->m_pSounds = a_pSounds;
     rPool.m_pData->m_fLifetime = a_rKind.m_fLifetime;
+    rPool.m_pData->m_fHomingAcceleration = 60.0f; // or it would hang at the legs of whoever runs on
+    rPool.m_pData->m_fSteering = 0.4f;
     if (a_rKind.m_ui8Kind == Game::k_Potion) // one stretches out an arm for it
     {
         constexpr f32 k_fReach = 1.8f;
