@@ -144,8 +144,9 @@ CKHkShowFightLesson& ChaffFights::AddHelpWithWords()
         m_rShop.m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
                            {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
                            {u"#$3# Until one sees stars", u"#$3# Jusqu'à ce qu'il voie des étoiles"},
-                           {u"#$7# Hold, to throw", u"#$7# Tenir, pour lancer"},
-                           {u"#$14# #$16# #$15# #$17# Aim, let go!", u"#$14# #$16# #$15# #$17# Viser, lâcher !"}});
+                           {u"Hold #$7# to aim a sheaf", u"Tenir #$7# : viser une gerbe"},
+                           {u"#$14# #$16# #$15# #$17# Ring over them,\\nthen let go of #$7#!",
+                            u"#$14# #$16# #$15# #$17# L'anneau sur eux,\\npuis lâcher #$7# !"}});
     // It comes after the lesson, and breaks into it.
     CKHkShowFightHelp& rHelp = AddHelp({u"#$5# Out with him!", u"#$5# Le jeter dehors !"});
     const auto addWords = [&](const Words& a_raWords) {

@@ -92,7 +92,14 @@ CKSekens* CKHkShowFightHelp::FindWhyNobodyIsGrabbed(const CKHeroAccess& a_rHero)
         return pEnemy && pEnemy->CanBeGrabbed();
     };
     const auto isInReach = [&](const CKHkEnemyBase* a_pEnemy) { return GetIfInReach(a_pEnemy, a_rHero) != nullptr; };
+    const auto isHeld = [](const CKHkEnemyBase* a_pEnemy)
+    {
+        const auto* pEnemy = CastTo<CKHkQ4Enemy>(a_pEnemy);
+        return pEnemy && pEnemy->m_pHolder;
+    };
     const auto apEnemies = pEnemies->GetActiveEnemies();
+    if (std::ranges::any_of(apEnemies, isHeld)) // his friend was first, and knows
+        return nullptr;
     if (std::ranges::any_of(apEnemies, isDizzy))
         return m_pTooFarWords;
     return std::ranges::any_of(apEnemies, isInReach) ? m_pNotDizzyWords : nullptr;
@@ -114,7 +121,7 @@ void CKHkShowFightHelp::HushWithoutDizzyOne(f32 a_fSeconds)
 
 CKHkShowFightHelp::Help CKHkShowFightHelp::FindHelp(const CKHeroAccess& a_rHero, bool a_bHasStruck) const
 {
-    if (a_rHero.IsSuspended())
+    if (a_rHero.IsSuspended() || a_rHero.GetAct() == HeroAct::AimCursor)
         return k_None;
     if (a_rHero.GetHeldTarget())
         return a_rHero.GetAct() != HeroAct::Carry ? k_Lift : a_rHero.GetAimTarget() ? k_ThrowAtTarget : k_Throw;

@@ -12,7 +12,6 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
-#include "input/CKInputActions.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
 
@@ -42,12 +41,11 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
         return k_Handled;
     }
     auto* pRequest = a_ui16Message == k_MsgGetPrompt ? a_rPayload.GetRecord<CKPromptRequest>() : nullptr;
-    if (!pRequest || !m_pPrompts || (m_ui32Lesson == k_Over && !m_bHasSheaves))
+    const u32 prompt =
+        pRequest && pRequest->m_ui32Hero < m_aPupils.size() ? GetPrompt(pRequest->m_ui32Hero) : k_Nothing;
+    if (!m_pPrompts || prompt == k_Nothing)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
-    const auto* pHeroes = CKGrpHeroBase::Get();
-    const CKHeroAccess* pReader = pHeroes ? GetListItem(pHeroes->GetControlledHeroes(), pRequest->m_ui32Hero) : nullptr;
-    const u32 sheaves = pReader && pReader->GetAct() == HeroAct::AimCursor ? k_AimSheaves : k_HoldSheaves;
-    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(m_bHasSheaves ? sheaves : m_ui32Lesson));
+    pRequest->m_pPrompt = const_cast<CKLocText*>(m_pPrompts->GetText(prompt));
     return k_Handled;
 }
 
@@ -58,12 +56,9 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame)
         return;
-    const CKGrpQ4Hero* pHeroes = pGame->GetHeroGroup();
-    m_bKnowsSheaves |= pHeroes && pHeroes->IsVolleyRunning();
-    m_bHasSheaves = !m_bKnowsSheaves && pGame->m_ui8StockCount != 0 && IsAnybodyInPicture();
-    if (m_bHasSheaves)
-        return ClaimPrompts();
-    if (!m_bOn)
+    TeachSheaves(*pGame, a_rTimer.FrameTime());
+    ClaimPrompts();
+    if (!m_bOn || std::ranges::all_of(m_aPupils, [](const Pupil& a_rPupil) { return a_rPupil.m_bHasSheaves; }))
         return;
     const bool bDizzy = IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); });
     if (GrabsInVain())
@@ -78,14 +73,42 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
         return Begin(k_Spin);
     m_bTried |= m_ui32Lesson == k_Dizzy ? bDizzy : DoesAnybody(k_aeActs[m_ui32Lesson]);
     if (m_fTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fTime > k_fTimeToTry)))
-        return Begin(static_cast<Lesson>(m_ui32Lesson + 1));
-    ClaimPrompts();
+        Begin(static_cast<Lesson>(m_ui32Lesson + 1));
+}
+
+// Whoever has thrown one without aiming, since somebody stood where the cursor appears, still learns how.
+void CKHkShowFightLesson::TeachSheaves(const CKQ4GameManager& a_rGame, f32 a_fSeconds)
+{
+    constexpr f32 k_fHasAimed = 0.4f;
+    const CKGrpQ4Hero* pHeroes = a_rGame.GetHeroGroup();
+    if (!pHeroes)
+        return;
+    const auto apHeroes = pHeroes->GetControlledHeroes();
+    const bool bOffered = a_rGame.m_ui8StockCount != 0 && IsAnybodyInPicture();
+    for (u32 player = 0; player < m_aPupils.size(); ++player)
+    {
+        Pupil& rPupil = m_aPupils[player];
+        const bool bAims = player < apHeroes.size() && apHeroes[player]->GetAct() == HeroAct::AimCursor;
+        rPupil.m_bKnowsSheaves |= pHeroes->IsVolleyRunning() && rPupil.m_fAims > k_fHasAimed;
+        rPupil.m_fAims = bAims ? rPupil.m_fAims + a_fSeconds : 0.0f;
+        rPupil.m_bAims = bAims;
+        rPupil.m_bHasSheaves = !rPupil.m_bKnowsSheaves && (bAims || bOffered);
+    }
+}
+
+u32 CKHkShowFightLesson::GetPrompt(u32 a_ui32Player) const
+{
+    const Pupil& rPupil = m_aPupils[a_ui32Player];
+    if (rPupil.m_bHasSheaves)
+        return rPupil.m_bAims ? k_AimSheaves : k_HoldSheaves;
+    return m_bOn && m_ui32Lesson != k_Over ? m_ui32Lesson : k_Nothing;
 }
 
 void CKHkShowFightLesson::ClaimPrompts()
 {
-    for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
-        CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
+    for (u32 player = 0; player < m_aPupils.size(); ++player)
+        if (GetPrompt(player) != k_Nothing)
+            CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
 }
 
 void CKHkShowFightLesson::Begin(Lesson a_eLesson)

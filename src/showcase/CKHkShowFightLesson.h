@@ -2,16 +2,19 @@
 
 // Teaches how to fight, once it is switched on: one key after the other, each until somebody has used it. The later
 // ones also go by themselves, and the one that helps against blows comes with the first of them. The last one is how to
-// make somebody dizzy; CKHkShowFightHelp tells what to do with him. Whoever has earned sheaves for the first time sees
-// how they rain down, in whatever fight that is.
+// make somebody dizzy; CKHkShowFightHelp tells what to do with him. While there are sheaves, each player reads how they
+// are thrown until he has done it, in whatever fight that is.
 
 #include "engine/CKHkBase.h"
+#include "input/CKInputActions.h"
 
+#include <array>
 #include <functional>
 
 class CKHeroAccess;
 class CKHkQ4Enemy;
 class CKLocTextAccessor;
+class CKQ4GameManager;
 class CKSekens;
 enum class HeroAct : u8;
 
@@ -37,8 +40,18 @@ private:
         k_Over,
         k_HoldSheaves = k_Over, // prompts
         k_AimSheaves,
+        k_Nothing,
+    };
+    struct Pupil // a player
+    {
+        bool m_bKnowsSheaves = false;
+        bool m_bHasSheaves = false; // and is to learn what they are for
+        bool m_bAims = false;
+        f32 m_fAims = 0.0f; // seconds
     };
     void Begin(Lesson a_eLesson);
+    void TeachSheaves(const CKQ4GameManager& a_rGame, f32 a_fSeconds);
+    u32 GetPrompt(u32 a_ui32Player) const;
     void ClaimPrompts();
     bool DoesAnybody(HeroAct a_eAct) const; // whom a player drives
     bool HasAnybodyToHit() const;           // likewise
@@ -52,6 +65,5 @@ private:
     f32 m_fTime = 0.0f; // while it can be tried
     bool m_bTried = false;
     u8 m_ui8Health = 0; // in the last frame
-    bool m_bHasSheaves = false;
-    bool m_bKnowsSheaves = false;
+    std::array<Pupil, k_ui32InputPlayerCount> m_aPupils;
 };
