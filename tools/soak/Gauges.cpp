@@ -69,9 +69,9 @@ struct Quantity
 {
     const char* m_szName;
     u64 (*m_pRead)();
-    u64 m_ui64Leeway; // for the caches of libraries, and what is made when it is first needed
+    u64 m_ui64Leeway; // for the caches of libraries, lists that keep their room, and what is made when it is first needed
 };
-constexpr Quantity k_aQuantities[] = {{"KiB of the engine's heap", ReadEngineHeap, 0},
+constexpr Quantity k_aQuantities[] = {{"KiB of the engine's heap", ReadEngineHeap, 16},
                                       {"KiB of the system's heap", ReadSystemHeap, 2 * k_ui64KiB},
                                       {"KiB resident", ReadProcessSize, 32 * k_ui64KiB},
                                       {"OpenGL objects", CountGlObjects, 16}};
