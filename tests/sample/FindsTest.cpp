@@ -1,6 +1,8 @@
 // What lies and hangs beside the ways: everybody gets it who strikes or dives as he naturally would.
 
 #include "core/CKUtils.h"
+#include "engine/CKLoadingManager.h"
+#include "levelobjects/CKHkBasicBonus.h"
 #include "levelobjects/CKHkBonusDistributor.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
 #include "levelobjects/collectibles/CKGrpQ4BurriedBonus.h"
@@ -61,7 +63,8 @@ TEST_F(Finds, ABlowFreesALarkAlsoFromAStepOffAndPastIt)
                            .m_ui32Look = 1});
         });
     const auto& rCages = Get<CKGrpQ4BirdCage>();
-    for (const auto& [distance, angle] : {std::pair(1.2f, -50.0f), {1.2f, 50.0f}, {1.6f, -40.0f}, {1.6f, 40.0f}, {2.0f, 15.0f}})
+    for (const auto& [distance, angle] :
+         {std::pair(1.2f, -50.0f), {1.2f, 50.0f}, {1.6f, -40.0f}, {1.6f, 40.0f}, {2.0f, 15.0f}})
     {
         CKQ4GameManager::Get()->RestartLevel();
         Go({}, 0.5f);
@@ -134,6 +137,36 @@ TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
     Go({}, 1.0f);
     EXPECT_TRUE(IsSackUp());
     EXPECT_FALSE(readsKeys());
+}
+
+TEST_F(Finds, APotReachesWhoeverRunsPastBeforeItLooksTiedToHim)
+{
+    Build(
+        [](Workshop& a_rShop, const Place& a_rSpot)
+        {
+            AddBonuses(a_rShop);
+            PutBonuses(a_rShop.m_Stage, CKQ4GameManager::k_Potion, std::array{a_rSpot.m_vPoint});
+        });
+    const auto& rapBonuses =
+        Pages().m_pLoadingManager->GetObjectsOfFile(CKHkBasicBonus::k_FullClassId, CKLevelFile::Level);
+    const auto flies = [&]
+    {
+        return std::ranges::any_of(rapBonuses,
+                                   [](const auto* a_p)
+                                   {
+                                       const auto& rBonus = static_cast<const CKHkBasicBonus&>(*a_p);
+                                       return rBonus.IsCollected() && !rBonus.IsHidden();
+                                   });
+    };
+    Begin(k_Spot.m_vPoint + CKVector3{1, 0, -6}, {0, 0, 1});
+    f32 flight = 0.0f;
+    for (u32 i = 0; i < 120; ++i)
+    {
+        Go({0, 0, 1}, m_fFrame);
+        flight += flies() ? m_fFrame : 0.0f;
+    }
+    EXPECT_GT(flight, 0.0f);
+    EXPECT_LT(flight, 0.35f);
 }
 
 TEST_F(Finds, ABlowBuysAnAppleWhereverItsPriceIsRead)
