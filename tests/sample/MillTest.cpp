@@ -305,6 +305,26 @@ TEST_F(MillYard, BlowsScatterTheHayToo)
     EXPECT_FALSE(rHay.IsWhole());
 }
 
+TEST_F(MillYard, AFriendIsPulledUpUnlessHeIsAlmostThere)
+{
+    constexpr f32 k_fLoft = 4.35f;
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    m_bDraws = true;
+    const auto put = [this](u32 a_ui32Hero, const CKVector3& a_vPlace)
+    { GetHero(a_ui32Hero).PlaceAt(GetMill().ToWorld(a_vPlace) + k_vWorldUp * m_fGround, Along(-1, 0)); };
+    for (const auto& [vPlace, height] :
+         {std::pair(CKVector3{11.4f, k_fLoft, -0.3f}, k_fLoft), {{9, 0, 4}, k_fMillGallery}})
+    {
+        put(0, {5, 0, 4});
+        put(1, vPlace);
+        Go({}, 0.5f);
+        put(0, {5, k_fMillGallery, 0});
+        Pages().m_pSrvCamera->OnLevelRestart();
+        Go({}, 9.0f);
+        EXPECT_NEAR(GetHero(1).GetPosition().y - m_fGround, height, 0.05f);
+    }
+}
+
 TEST_F(MillYard, JossIsToldHisKeysAsLongAsTheFizzWorks)
 {
     const auto isTold = []

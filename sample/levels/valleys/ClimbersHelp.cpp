@@ -92,10 +92,10 @@ CKDetectorEvent& ClimbersHelp::AddZoneFor(u32 a_ui32Hero, const CKBox& a_rBox)
 }
 
 // A moment after one player has got onto the roof, he pulls the other one up, and says so before. He does it again when
-// the other one has fallen off.
+// the other one has fallen off. Whoever stands on the loft across has come so far by himself, and jumps over.
 void ClimbersHelp::AddLift()
 {
-    constexpr f32 k_fMoment = 5.0f, k_fWarning = 2.5f;
+    constexpr f32 k_fMoment = 5.0f, k_fWarning = 2.5f, k_fLoft = 4.2f;
     const CKBox roofs = GetMillRoofs(m_rShop.m_Stage.m_Land);
     const CKBox below = {{roofs.maximum.x, roofs.minimum.y, roofs.maximum.z}, roofs.minimum - k_vUpwards * 5.0f};
     CKDetectorEvent& rRoof = m_Scripts.AddZone(roofs);
@@ -113,12 +113,14 @@ void ClimbersHelp::AddLift()
     for (const u32 hero : {0u, 1u})
     {
         CKDetectorEvent& rBelow = AddZoneFor(hero, below);
+        CKDetectorEvent& rLoft = AddZoneFor(hero, GetBox(11.4f, -0.3f, 2.0f, k_fLoft, k_fMillGallery + 2.0f));
         allUp.When(rBelow.m_ExitedEvents).If(rBelow, CKDetectorEvent::k_ui32IsOccupied, false);
         CKTimeCounter& rPull = m_Scripts.AddTimer(k_fWarning);
         m_Scripts.AddTrigger(m_rUntilFound)
             .When(rMoment.m_PeriodEvents)
             .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
             .If(rBelow, CKDetectorEvent::k_ui32IsOccupied)
+            .If(rLoft, CKDetectorEvent::k_ui32IsOccupied, false)
             .Send(*AddPullWords(m_rLevel.m_Speech, hero == 0), CKSekens::k_MessagePlay)
             .Send(rPull, CKCounterBase::k_MsgRunReset);
         for (const bool bTaken : {false, true})
@@ -128,6 +130,7 @@ void ClimbersHelp::AddLift()
                 .When(rPull.m_PeriodEvents)
                 .If(rRoof, CKDetectorEvent::k_ui32IsOccupied)
                 .If(rBelow, CKDetectorEvent::k_ui32IsOccupied)
+                .If(rLoft, CKDetectorEvent::k_ui32IsOccupied, false)
                 .If(rTaken, CKDetectorEvent::k_ui32IsOccupied, bTaken)
                 .Send(rStraw, CKExplosionFxData::k_MsgPlayAtObject, m_rHeroes.m_apHeroes[hero])
                 .Send(*m_rHeroes.m_apHeroes[hero], CKHkHeroBase::k_MsgPlaceControlled, pSpot)
