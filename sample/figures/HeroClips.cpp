@@ -196,6 +196,40 @@ std::array<gfx::Clip, 2> MakeGuideClips(const Build& a_rBuild)
         a_rBuild);
 }
 
+// The hammer's shaft points where the hand does: up, and to his right at a positive angle.
+std::array<gfx::Clip, 3> MakeBellStriker(const Build& a_rBuild)
+{
+    struct Blow
+    {
+        CKVector3 m_vArm;
+        f32 m_fElbow;
+        f32 m_fHammer;
+        CKVector3 m_vChest;
+    };
+    constexpr Blow k_Holds = {{-20.0f, 0, 30.0f}, 60.0f, 0.0f, {}};
+    constexpr Blow k_WindsUp = {{0, 0, 165.0f}, 20.0f, -50.0f, {0, 0, -16.0f}};
+    constexpr Blow k_Hits = {{0, 0, 92.0f}, 4.0f, 62.0f, {0, 0, 14.0f}};
+    const auto move = [](f32 a_fSeconds, const Blow& a_rFrom, const Blow& a_rTo, f32 a_fPower)
+    {
+        const auto getPose = [&](f32 a_fPhase)
+        {
+            const f32 share = std::pow(a_fPhase, a_fPower);
+            Stance stance = {.m_vChest = MixVector3(a_rFrom.m_vChest, a_rTo.m_vChest, share),
+                             .m_vHead = {-8.0f, -40.0f, 0}}; // he looks at what he strikes
+            stance.m_LeftArm = {{0, 0, 40.0f}, 20.0f};
+            stance.m_RightArm = {MixVector3(a_rFrom.m_vArm, a_rTo.m_vArm, share),
+                                 std::lerp(a_rFrom.m_fElbow, a_rTo.m_fElbow, share)};
+            Pose pose = TakeStance(stance);
+            pose.Aim(k_RightHand, {0, 0, std::lerp(a_rFrom.m_fHammer, a_rTo.m_fHammer, share)});
+            return pose;
+        };
+        return Record(a_fSeconds, getPose);
+    };
+    return FitAll(std::array{move(0.7f, k_Holds, k_WindsUp, 0.6f), move(0.2f, k_WindsUp, k_Hits, 2.0f),
+                             move(0.9f, k_Hits, k_Holds, 0.5f)},
+                  a_rBuild);
+}
+
 // He is about to strike, looks at his hand, and lets his head hang.
 gfx::Clip MakeEmptyHand(const Build& a_rBuild)
 {

@@ -50,6 +50,8 @@ std::array<gfx::Clip, 2> MakeCompassRider(const Build& a_rBuild);
 std::array<gfx::Clip, 2> MakeGuideClips(const Build& a_rBuild);
 // For a striker of bells who has woken without his hammer.
 gfx::Clip MakeEmptyHand(const Build& a_rBuild);
+// With it, he winds up, strikes what is on his right, and draws back.
+std::array<gfx::Clip, 3> MakeBellStriker(const Build& a_rBuild);
 
 // Makes a villager's clip one of this build.
 void Fit(gfx::Clip& a_rClip, const Build& a_rBuild);

@@ -17,10 +17,11 @@ CKPlaySoundCinematicBloc& RocketScene::AddSound(CKCinematicSceneData& a_rFrom, i
     return rSound;
 }
 
-CKParticleCinematicBloc& RocketScene::AddBurst(const CKVector3& a_vPlace, std::unique_ptr<gfx::Emitter> a_pEmitter)
+CKParticleCinematicBloc& RocketScene::AddBurst(const CKVector3& a_vPlace, std::unique_ptr<gfx::Emitter> a_pEmitter,
+                                               gfx::Ref<gfx::Texture> a_pTexture)
 {
-    CParticlesNodeFx* pSparks = AddParticlesNode(m_rLevel, *m_rLevel.m_pSceneRoot, a_vPlace, std::move(a_pEmitter),
-                                                 m_rLevel.AddTexture("drop", PaintDrop()));
+    CParticlesNodeFx* pSparks =
+        AddParticlesNode(m_rLevel, *m_rLevel.m_pSceneRoot, a_vPlace, std::move(a_pEmitter), std::move(a_pTexture));
     if (m_bShinesAtNight)
         pSparks->m_pFirstGeometry->SetFixedList(k_ui32LateList);
     auto& rBurst = m_Scene.Add<CKParticleCinematicBloc>();
@@ -55,10 +56,11 @@ SceneDraft::Node& RocketScene::AddRocket(const Rocket& a_rRocket, CKCinematicSce
     pBall->m_EndColour.a = 0.0f;
     pBall->m_Sizes = {{0.5f, 0.5f}, {0.12f, 0.12f}, {0.26f, 0.26f}, {0.05f, 0.05f}};
 
+    const gfx::Ref<gfx::Texture> pDrop = m_rLevel.AddTexture("drop", PaintDrop());
     auto &rClimbs = AddPause(k_fClimb), &rNext = AddPause(k_fBetween);
-    m_Scene.Then(a_rWhen,
-                 {AddBurst(a_rRocket.m_vStart, std::move(pClimb)), AddSound(a_rFrom, k_RocketRises), rClimbs, rNext});
-    m_Scene.Then(rClimbs, {AddBurst(a_rRocket.m_vStart + k_vUpwards * a_rRocket.m_fHeight, std::move(pBall)),
+    m_Scene.Then(a_rWhen, {AddBurst(a_rRocket.m_vStart, std::move(pClimb), pDrop), AddSound(a_rFrom, k_RocketRises),
+                           rClimbs, rNext});
+    m_Scene.Then(rClimbs, {AddBurst(a_rRocket.m_vStart + k_vUpwards * a_rRocket.m_fHeight, std::move(pBall), pDrop),
                            AddSound(a_rFrom, k_RocketBursts)});
     return rNext;
 }

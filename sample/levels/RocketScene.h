@@ -28,8 +28,8 @@ protected:
     // A spark climbs up and bursts into a ball of them. Answers when the next one may rise.
     Node& AddRocket(const Rocket& a_rRocket, CKCinematicSceneData& a_rFrom, Node& a_rWhen);
 
-    bool m_bShinesAtNight = false; // its rockets, through the shade of an evening
+    CKParticleCinematicBloc& AddBurst(const CKVector3& a_vPlace, std::unique_ptr<gfx::Emitter> a_pEmitter,
+                                      gfx::Ref<gfx::Texture> a_pTexture);
 
-private:
-    CKParticleCinematicBloc& AddBurst(const CKVector3& a_vPlace, std::unique_ptr<gfx::Emitter> a_pEmitter);
+    bool m_bShinesAtNight = false; // its rockets, through the shade of an evening
 };

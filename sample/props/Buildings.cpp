@@ -248,9 +248,24 @@ Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof)
     return house;
 }
 
-Model MakeBellTower()
+Model MakeBell()
 {
-    constexpr f32 k_fHalf = 1.9f, k_fLoft = k_fBellHeight - 1.3f, k_fEaves = k_fBellHeight + 1.3f;
+    constexpr Finish k_Bronze = {Stuff::Plain, Rgb(0xA87830)};
+    Model bell;
+    const f32 foot = k_fBellHeight - k_fBellYoke;
+    bell.AddTurned(k_Bronze, {0, foot, 0},
+                   {{0.92f, -0.3f}, {0.84f, -0.2f}, {0.62f, 0.1f}, {0.48f, 0.7f}, {0.24f, 0.95f}, {0.05f, 1.3f}}, 20);
+    bell.AddTurned(k_Gold, {0, foot, 0}, {{0.94f, -0.3f}, {0.95f, -0.24f}, {0.87f, -0.18f}}, 20);
+    bell.AddTurned(k_Gold, {0, foot, 0}, {{0.63f, 0.12f}, {0.64f, 0.16f}, {0.59f, 0.2f}}, 20);
+    bell.AddTurned(k_Gold, {0, foot, 0}, {{0.5f, 0.62f}, {0.51f, 0.66f}, {0.48f, 0.72f}}, 20);
+    bell.AddBeam(k_Iron, {0, -0.4f, 0}, {0, -1.6f, 0}, 0.06f);
+    bell.AddEgg(k_Iron, {0, -1.66f, 0}, {0.13f, 0.15f, 0.13f}, 10);
+    return bell;
+}
+
+Model MakeBellTower(bool a_bWithBell)
+{
+    constexpr f32 k_fHalf = 1.9f, k_fLoft = k_fBellHeight - 1.3f, k_fEaves = k_fBellYoke;
     constexpr Finish k_Trim = {Stuff::Plaster, Rgb(0xECE0C8)};
     Model face;
     AddArch(face, k_Iron, {0, 4.6f}, 0.6f, 1.4f, 0.03f);
@@ -279,8 +294,8 @@ Model MakeBellTower()
         door.Add(MakeLantern(k_Candlelight), Place{vHook}.GetMatrix(0.8f));
     }
     tower.Add(door, Place().At(0, k_fHalf));
-    tower.AddTurned(k_Gold, {0, k_fBellHeight, 0},
-                    {{0.75f, -0.3f}, {0.52f, 0.05f}, {0.42f, 0.7f}, {0.2f, 0.95f}, {0.05f, 1.3f}});
+    if (a_bWithBell)
+        tower.Add(MakeBell(), Place{{0, k_fBellYoke, 0}});
     AddSpire(tower, k_fEaves, k_fHalf + 0.55f, 5.4f, Rgb(0x4C9490));
     tower.m_bIsBuilding = true;
     return tower;

@@ -16,8 +16,10 @@ struct HousePlan
 // Colours, windows and braces are left to chance. A roof that gives way to the view is put apart from its house.
 Model MakeHouse(const HousePlan& a_rPlan, Dice& a_rDice, Model* a_pRoof = nullptr);
 
-Model MakeBellTower();
+Model MakeBellTower(bool a_bWithBell = true);
+Model MakeBell(); // hangs from the origin
 constexpr f32 k_fBellHeight = 11.6f;
+constexpr f32 k_fBellYoke = k_fBellHeight + 1.3f;
 
 Model MakeGatehouse(f32 a_fPassage, Dice& a_rDice); // the way leads through it along z
 constexpr f32 k_fGateHeight = 4.7f;

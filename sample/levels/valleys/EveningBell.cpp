@@ -1,11 +1,17 @@
 // The evening bell: whoever brings all pieces of the hammer to the tower hears it, and evening falls.
 
 #include "audio/CKSoundList.h"
+#include "authoring/Copies.h"
 #include "authoring/MenuFonts.h"
 #include "authoring/Screens.h"
 #include "authoring/Scripts.h"
+#include "authoring/Sprites.h"
+#include "core/CKQuaternion.h"
 #include "engine/CKMessages.h"
+#include "render/CAnimatedNode.h"
+#include "render/CAnimationDictionary.h"
 #include "render/CSGRootNode.h"
+#include "sample/figures/HeroClips.h"
 #include "sample/levels/RocketScene.h"
 #include "sample/levels/SaveLamp.h"
 #include "sample/levels/hill/HillSignposts.h"
@@ -18,6 +24,7 @@
 #include "sample/sound/OrganSounds.h"
 #include "script/cinematics/CKAttachObjectsCinematicBloc.h"
 #include "script/cinematics/CKManageCameraCinematicBloc.h"
+#include "script/cinematics/CKParticleCinematicBloc.h"
 #include "script/cinematics/CKPauseCinematicBloc.h"
 #include "script/cinematics/CKPlayAnimCinematicBloc.h"
 #include "script/cinematics/CKPlaySoundCinematicBloc.h"
@@ -25,6 +32,7 @@
 #include "script/cinematics/CKStartEventCinematicBloc.h"
 #include "script/cinematics/CKTeleportCinematicBloc.h"
 #include "showcase/CKHkShowEvening.h"
+#include "showcase/CKHkShowGait.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTitle.h"
 #include "showcase/CKHkShowWalker.h"
@@ -45,10 +53,13 @@ public:
     CKCinematicScene& Make();
 
 private:
+    static constexpr f32 k_fBetweenStrokes = 1.7f; // as the bell sounds
+
     enum HeroClip : i32
     {
-        k_WindsUp = 51,
-        k_Strikes = 52,
+        k_WindsUp = std::tuple_size_v<figure::HeroClips>, // behind those of every hero
+        k_Strikes,
+        k_DrawsBack,
     };
     enum VillagerClip : i32
     {
@@ -66,6 +77,9 @@ private:
     void PlaceTeam(Node& a_rWhen, const std::array<CKVector2, 3>& a_ravPlaces); // from the tower's foot
     void AddAudience();
     CKAttachObjectsCinematicBloc& AddHammer();
+    CKCinematicSceneData& AddStriker();
+    CKCinematicSceneData& AddBell();
+    Node& AddRing();
     Node& AddStroke(Node& a_rWhen);
     Node& AddNightfall(Node& a_rWhen);
     Node& AddPraise(Node& a_rWhen);
@@ -73,12 +87,25 @@ private:
 
     CKHkShowEvening& m_rEvening;
     CKHkShowTitle& m_rTitle;
-    std::array<CKCinematicSceneData*, 3> m_apTeam = {&AddHero(0), &AddHero(1), &AddHero(2)}; // by slot
+    std::array<CKCinematicSceneData*, 3> m_apTeam = {&AddHero(0), &AddHero(1), &AddStriker()}; // by slot
     CKCinematicSceneData& m_rPell = *m_apTeam[2];
     std::vector<CKCinematicSceneData*> m_apVillagers;
     const Place m_Tower = Drop(GetBellTower());
     const Place m_Foot = Drop(m_Tower.At(0, 3.6f));
 };
+
+CKCinematicSceneData& BellScene::AddStriker()
+{
+    CKCinematicSceneData& rStriker = AddHero(2);
+    auto* pClips = m_rLevel.New<CAnimationDictionary>();
+    pClips->m_aui32References = rStriker.m_pAnimations->m_aui32References;
+    pClips->m_aui32References.resize(k_WindsUp); // the other columns are for parts of him
+    for (const gfx::Clip& rClip : figure::MakeBellStriker(figure::k_Puppet))
+        pClips->m_aui32References.push_back(AddLoneClip(m_rLevel, rClip));
+    pClips->m_ui32Rows = u32(pClips->m_aui32References.size());
+    rStriker.m_pAnimations = pClips;
+    return rStriker;
+}
 
 void BellScene::AddSounds()
 {
@@ -142,22 +169,77 @@ CKAttachObjectsCinematicBloc& BellScene::AddHammer()
     return rCarry;
 }
 
-// On the rail before the bell, seen from where the birds are.
+// It swings from the first stroke until it has come to rest, however the scene ends.
+CKCinematicSceneData& BellScene::AddBell()
+{
+    constexpr f32 k_fSwing = 20.0f, k_fSeconds = 6.0f * k_fBetweenStrokes;
+    constexpr u32 k_ui32Steps = 180;
+    const CKVector3 vYoke = m_Tower.ToWorld({0, k_fBellYoke, 0});
+    CAnimatedNode* pBell = m_rShop.m_Stage.AddJointed(
+        {Model(), MakeBell()}, m_rShop.m_Stage.GetLastingRootAround(vYoke), {vYoke, m_Tower.m_fHeading});
+    const auto move = [](f32 a_fDegrees)
+    {
+        gfx::Clip clip;
+        clip.m_fDuration = k_fSeconds;
+        clip.m_fRadius = 2.5f;
+        clip.m_aTracks.resize(2);
+        for (u32 step = 0; step <= k_ui32Steps; ++step)
+        {
+            const f32 phase = f32(step) / f32(k_ui32Steps), rest = 1.0f - phase;
+            gfx::KeyFrame pose;
+            QuatFromEulerDegrees(pose.rotation, {0, 0, -a_fDegrees * rest * rest * std::sin(k_fTwoPi * 6.0f * phase)});
+            clip.m_aTracks[0].push_back({phase * k_fSeconds, {}});
+            clip.m_aTracks[1].push_back({phase * k_fSeconds, pose});
+        }
+        return clip;
+    };
+    auto& rHangs = *m_rLevel.AddActor<CKHkShowGait>();
+    rHangs.m_pNode = pBell;
+    rHangs.m_pClips = AddDictionary(m_rLevel, std::vector(4, move(0.0f)));
+    return AddFigure(*pBell, {move(k_fSwing)});
+}
+
+// What is heard is seen, too: a ring that grows with each stroke.
+SceneDraft::Node& BellScene::AddRing()
+{
+    auto pRing = std::make_unique<gfx::Emitter>(1);
+    pRing->m_i32PerEmission = 1;
+    pRing->m_fLife = 1.3f;
+    pRing->m_StartColour = {1.0f, 0.93f, 0.6f, 0.9f};
+    pRing->m_EndColour = {1.0f, 0.93f, 0.6f, 0.0f};
+    pRing->m_Sizes = {{1.2f, 1.2f}, {}, {6.5f, 6.5f}, {}};
+    const gfx::Image ring = Paint(2 * k_i32SpriteSize,
+                                  [](i32 x, i32 y)
+                                  {
+                                      const f32 nearness = GetNearness(x, y, 2 * k_i32SpriteSize);
+                                      return GetWhite(Ease(0.0f, 0.06f, nearness) * Ease(0.16f, 0.06f, nearness));
+                                  });
+    return AddBurst(m_Tower.ToWorld({-0.25f, k_fBellHeight + 0.2f, 1.0f}), std::move(pRing),
+                    m_rLevel.AddTexture("ring of a bell", ring));
+}
+
+// From the rail beside the bell, with his face to the view.
 SceneDraft::Node& BellScene::AddStroke(Node& a_rWhen)
 {
     constexpr f32 k_fRail = k_fBellHeight - 0.54f;
-    const Place rail = {m_Tower.ToWorld({-0.1f, k_fRail, 1.7f}), m_Tower.m_fHeading + 155.0f};
-    const Place eye = {m_Tower.ToWorld({-3.1f, k_fRail + 1.0f, 5.6f})}, bell = {m_Tower.ToWorld({0, k_fRail, 1.0f})};
-    auto& rView = AddView(AddCamera(eye, 0.0f, bell, 0.6f, 38.0f), 0.0f);
+    const Place eye = {m_Tower.ToWorld({-1.3f, k_fRail + 1.1f, 5.4f})}, bell = {m_Tower.ToWorld({0.55f, k_fRail, 0})};
+    const Place rail = {m_Tower.ToWorld({1.55f, k_fRail, 0.1f}), m_Tower.m_fHeading};
+    auto& rView = AddView(AddCamera(eye, 0.0f, bell, 0.75f, 38.0f), 0.0f);
     auto& rLeap = AddLeap(m_rPell, rail);
-    auto &rWindsUp = AddClip(m_rPell, k_WindsUp, k_ToEnd), &rStrikes = AddClip(m_rPell, k_Strikes, k_ToEnd);
-    auto &rAims = AddPause(1.4f), &rLooks = AddPause(1.9f);
+    auto &rWindsUp = AddClip(m_rPell, k_WindsUp, k_ToEnd), &rStrikes = AddClip(m_rPell, k_Strikes, k_ToEnd),
+         &rDrawsBack = AddClip(m_rPell, k_DrawsBack, k_ToEnd);
+    rStrikes.m_fBlendTime = rDrawsBack.m_fBlendTime = 0.0f;
+    auto &rAims = AddPause(1.0f), &rSecond = AddPause(k_fBetweenStrokes), &rLooks = AddPause(2.0f * k_fBetweenStrokes);
     auto& rStands = AddClip(m_rPell, k_HeroStands, k_Loop);
+    auto& rSwings = AddClip(AddBell(), 0, k_ToEnd);
+    rSwings.m_fBlendTime = 0.0f;
     m_Scene.Then(a_rWhen, {rView, rLeap});
     m_Scene.Then(rLeap, {rStands, rAims});
     m_Scene.Then(rAims, {rWindsUp});
     m_Scene.Then(rWindsUp, {rStrikes});
-    m_Scene.Then(rStrikes, {AddSound(m_rPell, k_Bell), rLooks, rStands});
+    m_Scene.Then(rStrikes, {AddSound(m_rPell, k_Bell), rSwings, AddRing(), rDrawsBack, rSecond, rLooks});
+    m_Scene.Then(rSecond, {AddRing()});
+    m_Scene.Then(rDrawsBack, {rStands});
     m_Scene.Stop(rLooks, {rView});
     return rLooks;
 }

@@ -116,7 +116,7 @@ void Village::AddSquare()
     m_rStage.Adopt(*pFountain, k_fFountainRadius + 0.1f, 0.8f);
     m_rShop.m_Sounds.AddSplashing(m_Square.ToWorld(k_vUpwards));
 
-    m_rStage.Put(MakeBellTower(), GetBellTower());
+    m_rStage.Put(MakeBellTower(false), GetBellTower()); // its bell swings
     m_avSights.push_back(m_Square.Around(-140, 6.0f).m_vPoint);
     for (f32 x : {-9.0f, 9.5f})
         PutLamp(m_rStage, m_rRoad.Beside(GetAlong(x), -3.3f));
