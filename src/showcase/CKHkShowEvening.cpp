@@ -9,6 +9,7 @@
 #include "fx/CKFxDataBase.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
+#include "platform/gfx/Camera.h"
 #include "render/CColorizedScreenFx.h"
 #include "render/CNode.h"
 #include "render/CParticleGeometry.h"
@@ -123,6 +124,15 @@ static f32 FindDazzle(const CKSphere& a_rLamp, const CKVector3& a_vEye)
     return most;
 }
 
+// A lantern that gives way to the view takes its glow along.
+static f32 GetSeenShare(const CKSphere& a_rLamp, const CKVector3& a_vEye)
+{
+    constexpr f32 k_fChest = 1.0f; // of a figure that would give way there
+    const gfx::Camera& rCamera = *Pages().m_pViewManager->m_pMainCamera;
+    const f32 thinning = rCamera.FindThinning(a_rLamp.centre - k_vWorldUp * k_fChest);
+    return (1.0f - thinning) * (1.0f - FindDazzle(a_rLamp, a_vEye));
+}
+
 // They glow one after the other, in front of the glass.
 void CKHkShowEvening::ShowLamps()
 {
@@ -146,7 +156,7 @@ void CKHkShowEvening::ShowLamps()
         pTank->m_aSizes[i] = CKVector2{2.0f, 2.0f} * rLamp.radius;
         // Right before it there is no haze to shine in.
         const f32 haze = std::clamp((distance - 2.0f) / 8.0f, 0.0f, rLamp.radius < 0.7f ? 0.32f : 0.7f);
-        const f32 seen = pCamera ? 1.0f - FindDazzle(rLamp, pCamera->GetWorldPosition()) : 1.0f;
+        const f32 seen = pCamera ? GetSeenShare(rLamp, pCamera->GetWorldPosition()) : 1.0f;
         pTank->m_aColours[i] = {255, 190, 92, u8(255.0f * lit * flicker * haze * seen)};
     }
     pTank->m_ui32Active = m_fShare > 0.0f ? count : 0;
