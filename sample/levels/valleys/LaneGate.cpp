@@ -64,9 +64,10 @@ CKCinematicSceneData& GateScene::AddKeeper()
     const Place post = Drop(Lane::k_fLength - 3.0f, 1.5f).At(0, 0, 180);
     CAnimatedNode* pFigure = m_rShop.m_Figures.Add(m_rShop.m_Stage.GetSectorRoot(k_Village), post.m_vPoint, look);
     pFigure->SetRotation(k_vUpwards, post.m_fHeading);
-    m_rShop.AddTalker(*pFigure, k_Dunstan)->m_aAdvice = {
-        {m_rGate.m_pTask, AddKeepersHint(m_rLevel.m_Speech)},
-        {&GetStoryTask(m_rLevel, k_Brawl), AddKeepersWarning(m_rLevel.m_Speech)}};
+    CKHkShowTalker& rTalker = *m_rShop.AddTalker(*pFigure, k_Dunstan);
+    rTalker.m_fRadius = Lane::k_fLength + 1.0f; // before anybody steps on the first plate
+    rTalker.m_aAdvice = {{m_rGate.m_pTask, AddKeepersHint(m_rLevel.m_Speech)},
+                         {&GetStoryTask(m_rLevel, k_Brawl), AddKeepersWarning(m_rLevel.m_Speech)}};
     return AddFigure(*pFigure, {figure::MakeIdle(), figure::MakeWalk(), figure::MakeTelling()}); // by KeeperClip
 }
 

@@ -351,8 +351,8 @@ CKSekens* AddGossip(Speech& a_rSpeech)
              {k_Griet,
               {u"Somebody who doesn't want\\nto hear the bell.", u"Quelqu'un qui ne veut pas\\nentendre la cloche."}},
              {k_Tobin,
-              {u"Pomfret has been humming\\nall day. He never hums.",
-               u"Pomfret fredonne depuis ce matin.\\nIl ne fredonne jamais."}}},
+              {u"Pomfret, who wins the trials every year,\\nhas been humming all day. He never hums.",
+               u"Pomfret, qui gagne les épreuves chaque année,\\nfredonne depuis ce matin. Lui, jamais."}}},
             {{k_Griet, {u"Have you heard the larks today?", u"As-tu entendu les alouettes ?"}},
              {k_Tobin, {u"Not enough. They sing the evening in.", u"Pas assez. Elles chantent le soir."}},
              {k_Griet, {u"Then we shall be here a while.", u"Alors nous sommes là pour longtemps."}}},
@@ -367,7 +367,8 @@ CKSekens* AddEveningGossip(Speech& a_rSpeech)
 {
     return a_rSpeech.Add(
         {{{k_Tobin,
-           {u"Did you see Pomfret's face\\nwhen it rang?", u"As-tu vu la tête de Pomfret\\nquand elle a sonné ?"}},
+           {u"Pomfret wins the trials every year.\\nDid you see his face when it rang?",
+            u"Pomfret gagne les épreuves chaque année.\\nAs-tu vu sa tête quand elle a sonné ?"}},
           {k_Griet, {u"Like a boy\\nwho has to go to school.", u"Comme un gamin\\nqui doit aller à l'école."}}},
          {{k_Griet, {u"I had forgotten\\nhow lovely lamps are.", u"J'avais oublié\\ncomme c'est beau, les lampes."}},
           {k_Tobin,
