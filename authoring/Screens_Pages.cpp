@@ -10,6 +10,7 @@
 
 #include <numeric>
 #include <ranges>
+#include <utility>
 
 namespace
 {
@@ -213,10 +214,17 @@ CKInterfaceButton* PageDraft::AddLateButton(u32 a_ui32Index, const Words& a_raCa
     constexpr f32 k_fOneFrame = 0.02f;
     Clip late = m_Page.AddClip({}, Clip::Hidden);
     late.On("", {{a_fSeconds, late.GetObject().m_Start}, {a_fSeconds + k_fOneFrame, {}}});
-    CKInterfaceButton* pButton =
-        AddButtonAt(a_ui32Index, m_rScreens.AddWords(a_raCaption), GetRowSize(), *Follow(late));
+    CFlashHotSpot& rPlace = *Follow(late);
+    CFlashHotSpot::Widget& rAtFoot = m_pRows->m_aWidgets[m_Keys]; // keys that nobody hears yet come with the button
+    rPlace.m_aWidgets.push_back(std::exchange(rAtFoot, {}));
+    CKInterfaceButton* pButton = AddButtonAt(a_ui32Index, m_rScreens.AddWords(a_raCaption), GetRowSize(), rPlace);
     pButton->SetAppearanceDelay(a_fSeconds);
-    AddRow({m_Shape.m_fRowStep, [pButton](CKVector2 a_v) { pButton->SetPosition(a_v); }, a_ui32Index});
+    const auto place = [=, &rPlace, pRows = m_pRows, keys = m_Keys](CKVector2 a_vMiddle)
+    {
+        pButton->SetPosition(a_vMiddle);
+        rPlace.m_aWidgets.front().m_vOffset = pRows->m_aWidgets[keys].m_vOffset;
+    };
+    AddRow({m_Shape.m_fRowStep, place, a_ui32Index});
     return pButton;
 }
 
