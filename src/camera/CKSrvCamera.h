@@ -94,7 +94,6 @@ public:
     // From the next update on. It stays only while somebody is in the hold list.
     void RequestCamera(CKCameraTrackBase* a_pCamera, f32 a_fSeconds = k_fOwnBlendTime);
     void SelectCamera(u32 a_ui32Set); // for where no sector has one
-    bool IsOnGuard() const { return m_ui32CameraIndex != k_CalmSet && m_ui32CameraIndex != k_LargeHeroSet; }
     CKCameraTrackBase* FindSectorCamera() const;
     bool IsSectorCamera(const CKCameraTrackBase* a_pCamera) const;
     void Cut();                                                                 // ends a blend at once
