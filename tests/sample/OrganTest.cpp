@@ -211,5 +211,13 @@ TEST_F(OrganTest, ABlowFindsWhoeverIsNearAndHeStaysAwayForAWhile)
         Wait(6.0f);
         EXPECT_TRUE(GetBand().contains(1));
     }
+
+    // Between two neighbours he strikes the one whom he looks at.
+    GetHero().PlaceAt(vPlayer + vAway * (0.5f * DistanceXZ(vPlayer, GetBand().at(2))), -vAway);
+    Wait(0.1f, true);
+    TapKey(platform::Key::F);
+    Wait(1.0f, true);
+    EXPECT_FALSE(GetBand().contains(1));
+    EXPECT_TRUE(GetBand().contains(2));
 }
 } // namespace
