@@ -191,13 +191,15 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-père lance plus loin.\\nAssis."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"#$2# Hold, let go on green!", u"#$2# Tenez, lâchez au vert !"}});
+    a_rShore.AddPrompts(a_rContest, {{u"#$2# On yellow boards: hold!", u"#$2# Sur le jaune : tenez !"}});
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_Started], {u"Warm up for a fast run!", u"Échauffez-vous !"});
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_RunsUp],
-                      {u"Run! Hold #$2# only on the yellow boards.", u"Courez ! Tenez #$2# sur les planches jaunes."},
+                      {u"Run! On the yellow boards, hold #$2#,\\nand let go on the green.",
+                       u"Courez ! Sur les planches jaunes,\\ntenez #$2#, et lâchez dans le vert."},
                       Shore::k_AtOnce);
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_TakesOff],
-                      {u"#$10# #$11# The tip through the flowers!", u"#$10# #$11# La pointe dans les fleurs !"});
+                      {u"#$10# #$11# The tip through the flowers!", u"#$10# #$11# La pointe dans les fleurs !"},
+                      Shore::k_AtOnce);
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -235,6 +237,7 @@ void SetFlight(Javelin& a_rContest)
     }
 }
 
+// None for the throw: it would be seen all along the run, and whoever obeyed it would throw much too early.
 void AddButtons(SampleLevel& a_rLevel, Javelin& a_rContest)
 {
     constexpr u8 k_ui8WarmUps = 5;
@@ -243,10 +246,8 @@ void AddButtons(SampleLevel& a_rLevel, Javelin& a_rContest)
     a_rContest.m_aapIconData.fill(std::vector(k_ui8WarmUps, pButton));
     a_rContest.m_aapIconData[Javelin::k_ThrowRow].assign(k_ui8WarmUps, nullptr);
     a_rContest.m_vIconRow = {0.5f, 0.23f, 0}; // above what the crier says
-    a_rContest.m_vThrowIcon = {0.64f, 0.23f, 0};
     a_rContest.m_fIconSize = 0.13f;
     a_rContest.m_fIconSpacing = 0.115f;
-    a_rContest.m_pThrowIcon = AddInputIcon(a_rLevel, GameAction::k_Jump);
 }
 } // namespace
 
