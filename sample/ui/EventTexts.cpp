@@ -23,11 +23,12 @@ const Words k_aFirst = {u"Be the first!", u"Soyez le premier !"};
 
 const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
-     {u"Press #$3# again and again to run. As soon as you see #$2#, hold it, and let go on the green: you leap! In "
-      u"the air, press the key that you see: you flap on. Metres count from the board. The best of three tries counts.",
-      u"Appuyez sans cesse sur #$3# pour courir. Dès que vous voyez #$2#, tenez, et lâchez dans le vert : vous "
-      u"sautez ! En l'air, pressez la touche affichée : vous volez plus loin. On mesure depuis la planche. Le "
-      u"meilleur de trois essais compte."},
+     {u"Press #$3# again and again to run. On the yellow board, not before, hold #$2#, and let go on the green: you "
+      u"leap! In the air, press the key that you see: you flap on. Metres count from the white line. The best of three "
+      u"tries counts.",
+      u"Appuyez sans cesse sur #$3# pour courir. Sur la planche jaune, pas avant, tenez #$2#, et lâchez dans le vert : "
+      u"vous sautez ! En l'air, pressez la touche affichée : vous volez plus loin. On mesure depuis la ligne blanche. "
+      u"Le meilleur de trois essais compte."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},

@@ -24,11 +24,13 @@ namespace
 using Jump = CKHkVarnithGameJump;
 
 constexpr f32 k_fStart = 28.0f, k_fRun = 30.0f, k_fStraw = 25.0f; // along -x
+constexpr f32 k_fInTime = 1.5f;                                   // before the line, a leap may begin
 
-// A board to leap from, and straw with a pennant every five metres.
+// A yellow board to leap from, a line, and straw with a pennant every five metres.
 void AddPit(Shore& a_rShore)
 {
     constexpr f32 k_fHalfWidth = 2.1f, k_fBoard = k_fStart - k_fRun;
+    constexpr Tint k_YellowAtDusk = Rgb(0xF4FF58);
     Stage& rStage = a_rShore.m_Shop.m_Stage;
     for (const f32 side : {-1.0f, 1.0f})
     {
@@ -37,6 +39,7 @@ void AddPit(Shore& a_rShore)
         for (f32 x = 0.0f; x < k_fStraw; x += 5.0f)
             a_rShore.PutSlab(k_Planks, k_fBoard - x - 3.1f, side * (k_fHalfWidth + 0.06f), {4.98f, 0.24f, 0.12f});
     }
+    a_rShore.PutSlab({Stuff::Plain, k_YellowAtDusk}, k_fBoard + 0.5f * k_fInTime, 0, {k_fInTime, 0.12f, 2.4f});
     a_rShore.PutSlab(k_Linen, k_fBoard + 0.15f, 0, {0.3f, 0.13f, 2.4f});
     a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fBoard - 0.45f, 0, {0.1f, 0.125f, 2.4f});
     a_rShore.PutSlab(k_Straw, k_fBoard - 0.6f - 0.5f * k_fStraw, 0, {k_fStraw, 0.14f, 2.0f * k_fHalfWidth});
@@ -94,8 +97,8 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.Announce(a_rContest.m_aEvents[Jump::k_NoMark],
-                      {u"Down before the board! Run faster.", u"Trop court ! Courez plus vite."});
-    a_rShore.AddPrompts(a_rContest, {{u"#$2# Hold, let go on green!", u"#$2# Tenez, lâchez au vert !"}});
+                      {u"Down before the line! Run faster.", u"Trop court ! Courez plus vite."});
+    a_rShore.AddPrompts(a_rContest, {{u"#$2# Hold now, let go on green!", u"#$2# Tenez ici, lâchez au vert !"}});
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)
@@ -152,9 +155,9 @@ void FillLeap(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vCamAngleEye = {-0.8f, 1.3f, -5.4f};
     rContest.m_ui8CamTilt = 3;
     // Time to see the sign, even at full speed, and whoever holds at once gives away little.
-    rContest.m_fSlowDistance = rContest.m_fPromptDistance = 3.5f;
+    rContest.m_fSlowDistance = rContest.m_fPromptDistance = k_fInTime;
     rContest.m_fGoodDistance = 12.0f; // most of the way to the records
-    rContest.m_fSlowTimeScale = 0.25f;
+    rContest.m_fSlowTimeScale = 0.12f;
     rContest.m_fCamStop = 2.0f;
     rContest.m_fCamDistBoard = 2.2f; // his face stays clear of the gauge
     rContest.m_HopCurve.m_aKeys = {{0.0f, 0.5f}, {0.35f, 0.3f}, {0.7f, 0.4f}, {1.0f, 0.5f}};
