@@ -82,14 +82,14 @@ void AddMarks(Shore& a_rShore, Jump& a_rContest)
 
 void AddWords(Shore& a_rShore, Jump& a_rContest)
 {
-    // The next one waits until this has been said.
+    // The next one waits until this has been said. Advice is given for any short leap, and for one before the board.
     const Words k_aComments[Jump::k_CommentCount] = {
         {u"The swallows are jealous!", u"Les hirondelles sont jalouses !"},
         {u"Up, up and into the hay!", u"En l'air, et hop dans la paille !"},
-        {u"Run fast, wait for the sign,\\nand let go on the green!",
-         u"Courez vite, attendez le signe,\\net lâchez dans le vert !"},
-        {u"Wait for the sign, let go on the green,\\nand flap in the air!",
-         u"Attendez le signe, lâchez dans le vert,\\net battez des bras !"},
+        {u"To fly far, run fast, and leap on green\\nfrom the end of the yellow board!",
+         u"Pour aller loin, courez vite, et sautez\\nau vert, du bout de la planche jaune !"},
+        {u"The later you leap on the yellow board,\\nthe farther you get!",
+         u"Plus on saute tard sur la planche jaune,\\nplus on va loin !"},
         {u"Over the red line! Hold #$2# sooner.", u"Au-delà de la ligne ! Tenez #$2# plus tôt."},
         {u"That's far enough!", u"C'est assez loin !"},
         {u"My grandmother leaps farther.\\nWith her cow.", u"Ma grand-mère saute plus loin.\\nAvec sa vache."},
