@@ -68,15 +68,18 @@ void AddNettles(Stage& a_rStage)
 
 void AddWords(Shore& a_rShore, Hammer& a_rContest)
 {
-    // One may follow another of the same throw, so none of them denies what the others say.
+    // One may follow another of the same throw, so none of them denies what the others say. Strength is praised however
+    // well it was aimed.
     const Words k_aComments[Hammer::k_CommentCount] = {
         {u"What arms!\\nThe gong is still trembling.", u"Quels bras !\\nLe gong en tremble encore."},
-        {u"What a blow! They felt it\\nin the next valley.", u"Quel choc ! On l'a senti\\njusque dans l'autre vallée."},
+        {u"With such strength, a throw on green\\nrolls into the next valley!",
+         u"Avec cette force, un jet au vert\\nroule jusqu'à l'autre vallée !"},
         {u"As strong as an ox!\\nNow let go on green, too.", u"Fort comme un bœuf !\\nReste à lâcher au vert."},
-        {u"What a swing!\\nA bell couldn't do better.", u"Quel élan !\\nUne cloche ne ferait pas mieux."},
+        {u"What a swing!\\nThey hear the gong across the lake.", u"Quel élan !\\nOn entend le gong jusqu'au lac."},
         {u"That's not enough yet.\\nOnce more, with feeling!",
          u"Ça ne suffit pas encore.\\nRecommencez, avec du cœur !"},
-        {u"Not quite, my friend!\\nFaster, and let go on green.", u"Pas tout à fait !\\nPlus vite, et lâchez au vert."},
+        {u"Not quite, my friend!\\nIt takes a full bar, and the green.",
+         u"Pas tout à fait !\\nIl faut la barre pleine, et le vert."},
         {u"Mind your heads!\\nLet go on green, not on red.", u"Attention aux têtes !\\nLâchez au vert, pas au rouge."},
         {u"It lies in the nettles.\\nWhirl faster, let go on green!",
          u"Il est dans les orties.\\nTournez plus vite, lâchez au vert !"},
@@ -180,7 +183,7 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fCurveScale = 2.1f; // a wild throw hits the frame, and then the judge
     rContest.m_fFoulLine = v.x - k_fLine;
     rContest.m_fDrift = 1.0f; // time to wait for the green
-    rContest.m_aRows = {Hammer::Row{45, 50, 26, 3, 15, 60}, Hammer::Row{68, 120, 16, 2.6f, 20, 65},
+    rContest.m_aRows = {Hammer::Row{40, 20, 26, 3, 15, 60}, Hammer::Row{68, 120, 16, 2.6f, 20, 65},
                         Hammer::Row{73, 126, 16, 2.6f, 19, 65}};
     rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
     rContest.m_pButtonIcon = shore.AddButton(GameAction::k_Jump, 0.075f);
