@@ -235,7 +235,7 @@ void AddProgress(Screens& r)
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, {196, 104, 32, 255});
         page.AddCount(Page::k_WinsText + player, {u"Wins", u"Victoires"});
-        page.AddCount(Page::k_PointsText + player, {u"Points", u"Points"}, Page::k_InSeries + player);
+        page.AddCount(Page::k_PointsText + player, {u"Then points", u"Puis points"}, Page::k_InSeries + player);
         if (player == 0)
         {
             page.AddButton(Page::k_StartAgain, {u"Repeat this round", u"Refaire cette manche"});
