@@ -21,21 +21,21 @@ struct Category
     f32 m_fBest; // of the first record
     f32 m_fFifth;
 };
-const Category k_Difficulty = {{u"Difficulty", u"Difficulté"}, 100, 1, 0};
+const Category k_Difficulty = {{u"Difficulty (0 to 2)", u"Difficulté (0 à 2)"}, 100, 1, 0};
 const Category k_EasyOrNot = {{}, 0, 1, 0}; // where it isn't worth anything, nobody reads of it
 
 const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
     {k_EasyOrNot,
      {{u"Distance", u"Distance"}, 60, 19.42f, 9.6f},
      {{u"Run-up", u"Élan"}, 10, 10.5f, 7.5f},
-     {{u"Take-off", u"Appel"}, 1, 170, 90},
+     {{u"Points for take-off", u"Points de l'appel"}, 1, 170, 90},
      {{u"Hops", u"Rebonds"}, 25, 4, 1}},
     {k_Difficulty,
      {{u"First at the goal", u"Premier arrivé"}, 500, 1, 1},
      {{u"Seconds saved", u"Secondes gagnées"}, 100, 15.12f, 12.08f},
      {{u"Top speed", u"Vitesse de pointe"}, 20, 10.35f, 8.6f},
      {{u"Leap at the end", u"Plongeon final"}, 100, 1, 0},
-     {{u"False starts", u"Faux départs"}, 150, 0, 0}},
+     {{u"Lost by false starts", u"Perdu en faux départs"}, 150, 0, 0}},
     {k_Difficulty,
      {{u"Pulled into the water", u"Adversaire à l'eau"}, 500, 1, 1},
      {{u"Seconds left", u"Secondes restantes"}, 20, 22, 3.75f}, // more than any that he is ahead
@@ -113,13 +113,14 @@ void AddDetails(Screens& r)
 {
     using Page = CKQ4MenuRecordInfo;
     using enum gfx::Movie::Justify;
-    constexpr f32 k_fRow = 0.058f, k_fSeesPage = 1.8f; // whoever still hammers as he did in play
+    constexpr f32 k_fRow = 0.058f, k_fGap = 0.03f, k_fSeesPage = 1.8f; // whoever still hammers as he did in play
     auto page = r.AddPage<Page>(Screen::k_RecordInfo, {u"Result", u"Résultat"},
-                                {.m_fWidth = 1.28f, .m_afColumns = {0.4f, 0.77f}});
+                                {.m_fWidth = 1.28f, .m_afColumns = {0.4f, k_fGap, 0.75f}});
     page.AddPicture(Page::k_Portrait, 0.26f);
     page.AddCells(0.062f, {{Page::k_HeroText, 1.0f, Centre}});
     page.AddEither(Page::k_FirstMark, {{u"First player", u"Premier joueur"}, {u"Second player", u"Second joueur"}});
     page.AddLateButton(Page::k_GoOn, {u"Go on", u"Continuer"}, k_fSeesPage)->m_ui8ShortcutAction = MenuAction::k_Back;
+    page.NextColumn(); // the gap
     page.NextColumn();
     page.AddCells(0.08f, {{Page::k_EventText, 1.0f}});
     for (u32 row = 0; row < CKQ4RecordTable::k_ui32MostCategories; ++row)
