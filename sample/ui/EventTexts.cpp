@@ -46,9 +46,9 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {u"Win more points: pull the others into the water!", u"Gagnez plus de points : tirez les autres dans l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
      {u"Frogs and squibs beyond the net count for you. Run into one, turn to the net from a few steps away, hold #$3# "
-      u"and let go! A squib that goes off in your pond flies on to theirs, but costs points.",
+      u"and let go! Throw squibs first: each that goes off on your side costs 40 points in the end.",
       u"Grenouilles et pétards au-delà du filet comptent pour vous. Courez dessus, face au filet mais pas trop près, "
-      u"tenez #$3# et lâchez ! Un pétard qui éclate chez vous repart chez eux, mais coûte des points."},
+      u"tenez #$3# et lâchez ! Lancez d'abord les pétards : chacun qui éclate chez vous coûte 40 points à la fin."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw those who see "

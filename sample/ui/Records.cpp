@@ -44,7 +44,7 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
     {k_Difficulty,
      {{u"Fewer frogs", u"Moins de grenouilles"}, 700, 1, 1},
      {{u"Throws", u"Lancers"}, 10, 48, 22},
-     {{u"Squibs", u"Pétards"}, 40, 0, -1},
+     {{u"Squibs gone off", u"Pétards éclatés"}, 40, 0, -1},
      {{u"Empty ponds", u"Bassins vidés"}, 50, 2, 0}},
     {k_Difficulty,
      {{u"Scarecrows beaten", u"Épouvantails battus"}, 20, 18, 6},
