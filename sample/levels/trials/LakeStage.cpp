@@ -163,11 +163,21 @@ CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::ve
                       .m_eWhen = FightPlan::When::Called,
                       .m_bStay = a_eKind == CKQ4FightZoneCpnt::k_MusicZone, // or notes would crowd round the heroes
                       .m_eKind = a_eKind};
-    for (f32 turn = 30.0f; turn < 360.0f; turn += 60.0f)
-        plan.m_aEntrances.push_back(a_rMiddle.Around(turn, 5.4f));
+    const std::size_t sides = plan.m_aWho.size();
+    if (plan.m_bStay) // each drops onto his own place: nobody walks past the others
+        for (std::size_t i = 0; i < sides; ++i)
+            plan.m_aEntrances.push_back(a_rMiddle.Around(360.0f * f32(i) / f32(sides), plan.m_aWho[i].m_fDistance));
+    else
+        for (f32 turn = 30.0f; turn < 360.0f; turn += 60.0f)
+            plan.m_aEntrances.push_back(a_rMiddle.Around(turn, 5.4f));
     for (const CKHkHeroBase* pHero : a_rShop.m_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
         a_rShop.m_rLevel.AddActor<CKHkShowAvoided>()->m_pNode = pHero->m_pNode;
     CKGrpFightZone& rFight = a_rShop.GetChaff().AddFight(plan);
+    for (std::size_t i = 0; plan.m_bStay && i < sides; ++i)
+    {
+        rFight.m_apSquads[i]->m_aui8SpawnPointFlags.resize(sides);
+        rFight.m_apSquads[i]->m_aui8SpawnPointFlags[i] = 1;
+    }
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     scripts.AddTrigger(rDomain).When(a_rBegins).Send(rFight, k_MsgArm, true);

@@ -30,10 +30,12 @@ void AddOrgans(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
     }
 }
 
-// Each scarecrow is one note: struck, it makes room for the next one. They stand all over the stage, two steps apart.
+// Each scarecrow is one note: struck, it makes room for the next one. They stand all over the stage, each on a place of
+// his own, so far apart that a blow meets only one.
 void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
 {
-    constexpr f32 k_fFromMiddle = 4.6f;
+    constexpr std::size_t k_Notes = 8;
+    constexpr f32 k_fFromMiddle = 4.6f, k_fNext = 0.8f; // seconds: whoever still strikes doesn't meet the next one
     ChaffFights& rChaff = a_rShop.GetChaff();
     rChaff.m_Chaff.m_bGiveWay = false; // one has to see the colour of each
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, 14);
@@ -42,10 +44,10 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
     rNote.m_pBonus = nullptr;
     rNote.m_afAttackRanges.fill(0);
     rNote.m_Move.m_fRunSpeed = rNote.m_Move.m_fJogSpeed = rNote.m_Move.m_fWalkSpeed; // a blow finds him on his way, too
-    AddStageFight(
-        a_rShop, a_rMiddle,
-        {{.m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 8, .m_fDistance = k_fFromMiddle, .m_fEntersAfter = 0.4f}},
-        CKQ4FightZoneCpnt::k_MusicZone, a_rContest.m_apOrgans[0]->m_StartEvents, a_rContest.m_Over);
+    const FightSide note = {
+        .m_pPool = &rPool, .m_i16Count = -1, .m_ui8AtOnce = 1, .m_fDistance = k_fFromMiddle, .m_fEntersAfter = k_fNext};
+    AddStageFight(a_rShop, a_rMiddle, std::vector(k_Notes, note), CKQ4FightZoneCpnt::k_MusicZone,
+                  a_rContest.m_apOrgans[0]->m_StartEvents, a_rContest.m_Over);
 }
 
 // In other fights they turn to whoever is nearest. Here he may be a wrong note: only who is in front is struck.
