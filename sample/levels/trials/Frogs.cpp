@@ -256,6 +256,7 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vEyeWay = rContest.m_vTargetWay = k_vLean;
     rContest.m_fDropHeight = v.y + 2.5f;
     rContest.m_Opponent.m_fPickHeight = v.y + 1.2f;
+    rContest.m_Opponent.m_aRows[0] = {0.4f, 0.6f, 0.7f, 20.0f}; // on the lowest difficulty many throws fall short
     rContest.m_fWaterLevel = v.y + k_fDepth;
     StartFaceToFace(shore.m_Shop, v, k_fPool);
     AddBalls(shore, rContest);
