@@ -87,7 +87,6 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     CKQ4GameModule& rTask = *a_rWorld.AddTask(a_rLevel, "castle hill");
     rTask.m_bCounted = true;
     shop.AddHeroes(GetHillWay(2.0f));
-    a_rLevel.m_pGameManager->GetHeroGroup()->m_fPlayersReach = 12.5f; // there is room: fewer have to wait
     HayBales bales(shop);
     AddSignpostHome(shop);
     AddWagonCut(shop, bales);
