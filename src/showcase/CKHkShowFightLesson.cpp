@@ -91,7 +91,6 @@ void CKHkShowFightLesson::TeachSheaves(const CKQ4GameManager& a_rGame, f32 a_fSe
         const bool bAims = player < apHeroes.size() && apHeroes[player]->GetAct() == HeroAct::AimCursor;
         rPupil.m_bKnowsSheaves |= pHeroes->IsVolleyRunning() && rPupil.m_fAims > k_fHasAimed;
         rPupil.m_fAims = bAims ? rPupil.m_fAims + a_fSeconds : 0.0f;
-        rPupil.m_bAims = bAims;
         rPupil.m_bHasSheaves = !rPupil.m_bKnowsSheaves && (bAims || bOffered);
     }
 }
@@ -100,7 +99,7 @@ u32 CKHkShowFightLesson::GetPrompt(u32 a_ui32Player) const
 {
     const Pupil& rPupil = m_aPupils[a_ui32Player];
     if (rPupil.m_bHasSheaves)
-        return rPupil.m_bAims ? k_AimSheaves : k_HoldSheaves;
+        return rPupil.m_fAims > 0.0f ? k_AimSheaves : k_HoldSheaves;
     return m_bOn && m_ui32Lesson != k_Over ? m_ui32Lesson : k_Nothing;
 }
 

@@ -46,7 +46,6 @@ private:
     {
         bool m_bKnowsSheaves = false;
         bool m_bHasSheaves = false; // and is to learn what they are for
-        bool m_bAims = false;
         f32 m_fAims = 0.0f; // seconds
     };
     void Begin(Lesson a_eLesson);

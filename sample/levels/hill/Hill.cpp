@@ -7,8 +7,6 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
-#include "game/CKQ4GameManager.h"
-#include "hero/CKGrpQ4Hero.h"
 #include "render/CKLine.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/HillSignposts.h"

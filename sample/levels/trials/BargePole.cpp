@@ -42,13 +42,11 @@ constexpr f32 k_fStart = 46.0f, k_fRun = 25.0f, k_fField = 70.0f; // along -x
 void AddField(Shore& a_rShore)
 {
     constexpr f32 k_fLine = k_fStart - k_fRun, k_fTooLate = 2.0f, k_fInTime = 6.0f;
-    constexpr Tint k_YellowAtDusk = Rgb(0xF4FF58);
     Stage& rStage = a_rShore.m_Shop.m_Stage;
     for (const f32 side : {-1.0f, 1.0f})
         for (f32 x = k_fStart; x > k_fLine; x -= 5.0f)
             a_rShore.PutSlab(k_Linen, x - 2.5f, side * 1.3f, {4.4f, 0.115f, 0.08f});
-    a_rShore.PutSlab({Stuff::Plain, k_YellowAtDusk}, k_fLine + k_fTooLate + 0.5f * k_fInTime, 0,
-                     {k_fInTime, 0.12f, 2.7f});
+    a_rShore.PutSlab(Shore::k_YellowBoard, k_fLine + k_fTooLate + 0.5f * k_fInTime, 0, {k_fInTime, 0.12f, 2.7f});
     a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fLine + 0.5f * k_fTooLate, 0, {k_fTooLate, 0.12f, 2.7f});
     a_rShore.PutSlab(k_Linen, k_fLine, 0, {0.14f, 0.125f, 2.9f});
     for (u32 mark = 1; f32(mark) * 10.0f <= k_fField; ++mark)

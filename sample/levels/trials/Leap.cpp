@@ -30,7 +30,6 @@ constexpr f32 k_fInTime = 1.5f;                                   // before the 
 void AddPit(Shore& a_rShore)
 {
     constexpr f32 k_fHalfWidth = 2.1f, k_fBoard = k_fStart - k_fRun;
-    constexpr Tint k_YellowAtDusk = Rgb(0xF4FF58);
     Stage& rStage = a_rShore.m_Shop.m_Stage;
     for (const f32 side : {-1.0f, 1.0f})
     {
@@ -39,7 +38,7 @@ void AddPit(Shore& a_rShore)
         for (f32 x = 0.0f; x < k_fStraw; x += 5.0f)
             a_rShore.PutSlab(k_Planks, k_fBoard - x - 3.1f, side * (k_fHalfWidth + 0.06f), {4.98f, 0.24f, 0.12f});
     }
-    a_rShore.PutSlab({Stuff::Plain, k_YellowAtDusk}, k_fBoard + 0.5f * k_fInTime, 0, {k_fInTime, 0.12f, 2.4f});
+    a_rShore.PutSlab(Shore::k_YellowBoard, k_fBoard + 0.5f * k_fInTime, 0, {k_fInTime, 0.12f, 2.4f});
     a_rShore.PutSlab(k_Linen, k_fBoard + 0.15f, 0, {0.3f, 0.13f, 2.4f});
     a_rShore.PutSlab({Stuff::Plain, k_Red}, k_fBoard - 0.45f, 0, {0.1f, 0.125f, 2.4f});
     a_rShore.PutSlab(k_Straw, k_fBoard - 0.6f - 0.5f * k_fStraw, 0, {k_fStraw, 0.14f, 2.0f * k_fHalfWidth});

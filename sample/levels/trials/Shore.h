@@ -66,6 +66,7 @@ public:
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
     // Over a place of the world, but as large and as bright wherever that is. The size is a share of the picture.
     CKInputIconFxData* AddButton(GameAction::Id a_eAction, f32 a_fSize) const;
+    static constexpr ::Finish k_YellowBoard = {Stuff::Plain, Rgb(0xF4FF58)};               // looks so at dusk
     void PutSlab(const ::Finish& a_rFinish, f32 a_fX, f32 a_fZ, const CKVector3& a_vSize); // sunk into the sand
     void Finish();
 
