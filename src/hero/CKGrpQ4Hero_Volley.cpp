@@ -39,11 +39,11 @@ void CKGrpQ4Hero::CollectVolleyTargets(CKHkHeroBase& a_rHero, const CKVector2& a
     if (!pEnemies || m_bVolleyRuns)
         return;
     const CKVector2 vCursor = {a_vScreenPoint.x, 1.0f - a_vScreenPoint.y};
-    const auto isInCursor = [&](const CKHkQ4Enemy& a_rEnemy)
+    const auto isInCursor = [&](CKHkQ4Enemy& a_rEnemy)
     {
         CKVector2 vPlace;
         return a_rEnemy.m_pNode && a_rEnemy.IsInPicture() &&
-               Pages().m_pViewManager->ProjectToScreen(a_rEnemy.m_pNode->GetWorldPosition(), vPlace, false) &&
+               Pages().m_pViewManager->ProjectToScreen(GetAim(a_rEnemy), vPlace, false) &&
                LengthVector2(vPlace - vCursor) < a_fRadius;
     };
     for (CKHkEnemyBase* pActive : pEnemies->GetActiveEnemies())

@@ -104,7 +104,7 @@ TEST(HeroStrikesTest, TheCursorMarksWhomItPointsAt)
     for (const u32 i : {1, 0})
     {
         CKVector2 vPlace;
-        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(ring.GetFoe(i).m_vPosition, vPlace, false));
+        ASSERT_TRUE(Pages().m_pViewManager->ProjectToScreen(ring.GetFoe(i).m_vPosition + k_vWorldUp, vPlace, false));
         rGroup.CollectVolleyTargets(ring.GetHero(), {vPlace.x, 1.0f - vPlace.y}, 0.02f);
         ASSERT_FALSE(rGroup.m_aVolleyTargets.empty());
         EXPECT_EQ(rGroup.m_aVolleyTargets.back().m_pEnemy, &ring.GetFoe(i));
