@@ -76,12 +76,14 @@ const Move& GetMove(u32 a_ui32Move)
 void AddSkills(Screens& r)
 {
     constexpr CKVector2 k_vScreen = {0.6f, 0.375f};
-    auto page = r.AddPage<Page>(Screen::k_Skill, {u"Moves", u"Coups"},
-                                {.m_fWidth = 1.28f, .m_fRowStep = 0.092f, .m_afColumns = {0.52f, 0.64f}});
+    constexpr f32 k_fLetters = 0.42f; // small, so that a good part of the moves is in view
+    auto page =
+        r.AddPage<Page>(Screen::k_Skill, {u"Moves", u"Coups"},
+                        {.m_fWidth = 1.28f, .m_fRowStep = 0.058f, .m_fRowGap = 0.008f, .m_afColumns = {0.52f, 0.64f}});
     std::vector<Words> aaNames;
     for (const Move& rMove : k_aMoves)
         aaNames.push_back(rMove.m_aName);
-    const CKInterfaceScrollingMenu& rMoves = *page.AddList(Page::k_Moves, aaNames, 6);
+    const CKInterfaceScrollingMenu& rMoves = *page.AddList(Page::k_Moves, aaNames, 10);
     CKInterfaceButton& rBack = *page.AddBack(Page::k_Back, k_aBack);
     page.NextColumn();
     const gfx::Ref<gfx::Texture> pScreen = r.m_rLevel.AddTexture("UiMoves", gfx::Image(8, 5, {120, 108, 150, 255}));
@@ -92,9 +94,11 @@ void AddSkills(Screens& r)
     page.AddFact(Page::k_Money, {u"Your pennies", u"Vos sous"});
 
     CKVideoPlayerBase& rFilm = AddFilm(r, pScreen);
+    static_cast<CText2d&>(*rBack.m_pTextWidget).SetFontSize(k_fLetters);
     for (u8 move = 0; move < Page::k_ui8MoveCount; ++move)
     {
         auto& rButton = static_cast<CKInterfaceButton&>(*rMoves.m_aItems[move]);
+        static_cast<CText2d&>(*rButton.m_pTextWidget).SetFontSize(k_fLetters);
         const CKWidgetActions::Film scene = AddScene(r, rFilm, move);
         CKLocTextAccessor* pWords = r.AddWords(k_aMoves[move].m_aHint);
         for (const auto eState : {CKInterfaceButton::k_Focused, CKInterfaceButton::k_FocusedDisabled})
