@@ -45,7 +45,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {Equal, {u"Equal", u"Égalité"}},
         {NothingIsSaved,
          {u"Nothing is saved in this game. Go on?", u"Cette partie ne sera pas sauvegardée. Continuer ?"}},
-        {AskLeave, {u"Leave? What isn't saved is lost.", u"Partir ? Ce qui n'est pas sauvegardé sera perdu."}},
+        {AskLeave, {u"Leave? Only what is saved is kept.", u"Partir ? Seul ce qui est sauvegardé sera gardé."}},
         {AskRestart, {u"Start again?", u"Recommencer ?"}},
         {TakeTurns,
          {u"You two are one team, and take turns against the others. Choose who begins!",
