@@ -139,7 +139,7 @@ public:
     CKInterfaceScrollingMenu* AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible);
     void AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);       // a button that nobody sees, but this key presses it
     CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1); // a text that the page writes
-    void AddHeading(const Words& a_raWords);                // of what follows in the column
+    CText2d* AddHeading(const Words& a_raWords);            // of what follows in the column
     void AddPicture(u32 a_ui32Bound, f32 a_fSize);          // the page chooses it
     void AddMovieLine(u32 a_ui32Out, f32 a_fHeight, CKColour a_Colour); // the movie's; the page writes it
     void AddFact(u32 a_ui32Bound, const Words& a_raCaption);            // the same, behind a caption

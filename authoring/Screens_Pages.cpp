@@ -353,12 +353,14 @@ std::function<void(CKVector2)> PageDraft::PlaceLast(std::initializer_list<f32> a
     };
 }
 
-void PageDraft::AddHeading(const Words& a_raWords)
+CText2d* PageDraft::AddHeading(const Words& a_raWords)
 {
     constexpr f32 k_fSize = 0.42f;
-    AddTextOnPaper(k_fSize, {GetColumnWidth(), k_fLineStep}, m_rScreens.m_Look.m_Text, MenuFonts::k_Menu)
-        ->m_pTextSource = m_rScreens.AddWords(a_raWords);
+    CText2d* pText =
+        AddTextOnPaper(k_fSize, {GetColumnWidth(), k_fLineStep}, m_rScreens.m_Look.m_Text, MenuFonts::k_Menu);
+    pText->m_pTextSource = m_rScreens.AddWords(a_raWords);
     AddRow({k_fLineStep, PlaceLast({0.0f})});
+    return pText;
 }
 
 CText2d* PageDraft::AddLine(u32 a_ui32Bound, u32 a_ui32Lines)

@@ -224,11 +224,16 @@ void AddExplanation(Screens& r)
     page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"})->m_ui8ShortcutAction = MenuAction::k_Back;
 }
 
+// Below the buttons stands what the focused one does with what has been won.
 void AddProgress(Screens& r)
 {
     using Page = CKQ4MenuVarnithProgress;
     auto page = r.AddPage<Page>(Screen::k_VarnithProgress, {u"Standings", u"Classement"},
                                 {.m_fWidth = 1.05f, .m_fRowStep = 0.09f, .m_afColumns = {0.46f, 0.46f}});
+    CText2d* pHint = nullptr;
+    const auto explain = [&](CKInterfaceButton* a_pButton, const Words& a_raWords) {
+        a_pButton->m_aStates[CKInterfaceButton::k_Focused].m_Actions.m_aTexts = {{pHint, r.AddWords(a_raWords)}};
+    };
     for (u32 player = 0; player < k_ui32InputPlayerCount; ++player)
     {
         page.AddPicture(Page::k_Portrait + player, 0.2f);
@@ -238,13 +243,18 @@ void AddProgress(Screens& r)
         page.AddCount(Page::k_PointsText + player, {u"Then points", u"Puis points"}, Page::k_InSeries + player);
         if (player == 0)
         {
-            page.AddButton(Page::k_StartAgain, {u"Repeat this round", u"Refaire cette manche"});
+            CKInterfaceButton* pAgain =
+                page.AddButton(Page::k_StartAgain, {u"Repeat this round", u"Refaire cette manche"});
+            pHint = page.AddHeading({});
+            explain(pAgain, {u"As if it hadn't been played", u"L'ancienne ne compte plus"});
             page.NextColumn();
         }
         else
         {
-            page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"});
-            page.AddButton(Page::k_Leave, {u"Other events", u"Autres épreuves"});
+            explain(page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"}),
+                    {u"Wins add up, round by round", u"Les victoires s'additionnent"});
+            explain(page.AddButton(Page::k_Leave, {u"Other events", u"Autres épreuves"}),
+                    {u"Back to the list", u"Retour à la liste"});
         }
     }
 }
