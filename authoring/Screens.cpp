@@ -272,6 +272,7 @@ void Screens::AddBox()
     Plate(box, m_Look.m_pPage, 0.25f, 0.06f).SetPlace({}, {1.06f, 0.62f});
     Clip message = box.AddClip({0.0f, 0.06f});
     CText2d* pMessage = AddText(0.5f, {0.92f, 0.43f}, m_Look.m_Text, MenuFonts::k_Menu);
+    pMessage->m_HighlightColor = m_Look.m_Text; // white isn't seen on paper
     pMessage->m_fScrollInterval = 1.5f;
     draft.Carry(Box::k_MessageText, message, pMessage);
 

@@ -77,7 +77,8 @@ void AddShop(Screens& r)
                     {u"For Joss and Orla", u"Pour Joss et Orla"},
                     {u"First the swing!", u"D'abord le manège !"},
                     {u"First warm hands!", u"D'abord les mains chaudes !"},
-                    {u"Shall Joss and Orla learn this move?", u"Joss et Orla apprennent ce coup ?"},
+                    {u"Shall Joss and Orla learn this move?\\nIt costs %SHOP_PRICE% of your %COINS% pennies.",
+                     u"Joss et Orla apprennent ce coup ?\\nIl coûte %SHOP_PRICE% de vos %COINS% sous."},
                     {u"To pay: %SHOP_PRICE%\\nYour pennies: %COINS%", u"À payer : %SHOP_PRICE%\\nVos sous : %COINS%"}});
     page->m_pSounds = Sounds(r.m_rWorld, r.m_rLevel).AddCoins();
 }
