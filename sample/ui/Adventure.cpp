@@ -255,7 +255,7 @@ static void AddNotice(Screens& r, ScreenDraft& a_rDisplay)
 // One on each player's side, on paper: as far from the heroes' feet as there is room, above two lines of speech.
 static void AddPrompts(Screens& r, ScreenDraft& a_rDisplay)
 {
-    constexpr CKVector2 k_vSize = {0.43f, 0.09f}, k_vPaper = {0.46f, 0.095f};
+    constexpr CKVector2 k_vSize = {0.43f, 0.1f}, k_vPaper = {0.46f, 0.108f};
     constexpr f32 k_fLetters = 0.38f; // of the font's size: two lines have room
     Clip prompts = a_rDisplay.AddClip({0.667f, 0.205f}, Clip::Hidden);
     a_rDisplay.Out(Centre::k_ShowPrompt, prompts.Show("ShowPrompt"));
