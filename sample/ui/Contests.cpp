@@ -42,7 +42,7 @@ void AddCentre(Screens& r)
     const gfx::Movie::Pose small = {.m_vScale = {0.5f, 0.5f}};
     const gfx::Movie::Pose large = {.m_vScale = {1.2f, 1.2f}};
     words.On("ShowMessage", {{0.0f, small}, {0.14f, large}, {0.26f, {}}});
-    display.Out(Centre::k_MessageText, words.AddText("Message", {}, 0.095f, 0.48f, r.m_Look.m_Title));
+    display.Out(Centre::k_MessageText, words.AddText("Message", {}, 0.095f, 0.45f, r.m_Look.m_Title));
 
     Clip timer = display.AddClip({0.667f, 0.9f}, Clip::Hidden);
     display.Out(Centre::k_ShowTimer, timer.Show("ShowTimer"));

@@ -240,7 +240,7 @@ void AddProgress(Screens& r)
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, {196, 104, 32, 255});
         page.AddCount(Page::k_WinsText + player, {u"Wins", u"Victoires"});
-        page.AddCount(Page::k_PointsText + player, {u"Then points", u"Puis points"}, Page::k_InSeries + player);
+        page.AddCount(Page::k_PointsText + player, {u"Tie-break", u"Départage"}, Page::k_InSeries + player);
         if (player == 0)
         {
             CKInterfaceButton* pAgain =

@@ -56,7 +56,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {AskFriend, {u"Play with a friend?", u"Jouer à deux ?"}},
         {WinsSeries, {u"%HERO% wins the series!", u"%HERO% gagne la série !"}},
         {Wins, {u"Wins: ", u"Victoires : "}},
-        {Points, {u"Then points: ", u"Puis points : "}},
+        {Points, {u"Points if tied: ", u"Départage : "}},
         {YourTurn, {u"Your turn!", u"À vous !"}},
         {Halfway, {u"Halfway, your friend takes the reins.", u"À mi-chemin, votre ami prend les rênes."}},
     };
