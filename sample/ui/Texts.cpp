@@ -50,7 +50,7 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {TakeTurns,
          {u"You two are one team, and take turns against the others. Choose who begins!",
           u"Vous formez une équipe : chacun son tour contre les autres. Choisissez qui commence !"}},
-        {AskLeaveEvent, {u"Leave the event?", u"Quitter l'épreuve ?"}},
+        {AskLeaveEvent, {u"Leave the trial", u"Quitter l'épreuve"}}, // a button's name, too
         {AskKeepPicture, {u"Keep this picture?", u"Garder cet affichage ?"}},
         {AskQuit, {u"Quit the game?", u"Quitter le jeu ?"}},
         {AskFriend, {u"Play with a friend?", u"Jouer à deux ?"}},
