@@ -52,7 +52,7 @@ static bool IsSavedSince(f32 a_fPlayTime)
 void CKHkShowSaver::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fNotice = 3.0f; // what has been won is shown first; by then, scripts know of it as well
-    constexpr f32 k_fRest = 0.4f, k_fPatience = 8.0f;
+    constexpr f32 k_fRest = 2.0f, k_fPatience = 8.0f; // who stands still between two jumps is about to press keys
     constexpr f32 k_fPeace = 600.0f; // from one question to the next
     if (!m_bWanted || !a_rTimer.IsRunning())
         return;

@@ -277,7 +277,9 @@ TEST_F(StoryTest, NobodyIsAskedWhetherToSaveWhileHeActs)
     Wait(k_fLongestTalk);
     EXPECT_FALSE(Game().GetProfilePlayer(0)->m_bUsed);
     ReleaseKey(platform::Key::F);
-    Wait(3.0f);
+    Wait(1.5f);
+    EXPECT_FALSE(Game().GetProfilePlayer(0)->m_bUsed) << "he may just stand between two jumps";
+    Wait(2.5f);
     EXPECT_TRUE(Game().GetProfilePlayer(0)->m_bUsed);
 }
 
