@@ -17,7 +17,7 @@ u16 PathMap::AddArea(const CKVector3& a_vLow, const CKVector3& a_vHigh)
     return u16(m_rGraph.m_apNodes.size() - 1);
 }
 
-void PathMap::AddBlock(const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth, f32 a_fHeading, u8 a_ui8Kinds)
+void PathMap::AddBlock(const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth, f32 a_fHeading)
 {
     CKMatrix frame;
     SetMatrixRotation(frame, {0.0f, 1.0f, 0.0f}, a_fHeading);
@@ -27,8 +27,7 @@ void PathMap::AddBlock(const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth, f
         {
             const CKVector3 vLocal = InverseRotateVector(frame, a_vCell - a_vCentre);
             return std::abs(vLocal.x) < a_fWidth * 0.5f + margin && std::abs(vLocal.z) < a_fDepth * 0.5f + margin;
-        },
-        a_ui8Kinds);
+        });
 }
 
 void PathMap::CloseIslands(u16 a_ui16Area, std::size_t a_FewestCells)

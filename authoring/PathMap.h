@@ -32,8 +32,7 @@ public:
     // Groups of fewer cells that nobody walks out of: whoever leapt there would stay.
     void CloseIslands(u16 a_ui16Area, std::size_t a_FewestCells);
     // These close what the obstacle reaches into, whatever its height. The heading is in degrees, as for scenery.
-    void AddBlock(const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth, f32 a_fHeading = 0.0f,
-                  u8 a_ui8Kinds = CKPFPassability::k_Kinds);
+    void AddBlock(const CKVector3& a_vCentre, f32 a_fWidth, f32 a_fDepth, f32 a_fHeading = 0.0f);
     void AddPost(const CKVector3& a_vCentre, f32 a_fRadius);
 
     // Wherever the two face each other: across their common border for a walk, across a gap for a jump. If one stands

@@ -268,6 +268,29 @@ TEST_F(StoryTest, NobodyTellsOfAFilmWhileTheOrganIsPlayed)
     EXPECT_TRUE(IsToldWithin(60.0f, k_sNews));
 }
 
+TEST_F(StoryTest, FriendsGoRoundTheWagonAtTheLakeAndOntoItsStage)
+{
+    const Place stage = Land(GetLieOfValleys).Drop(GetLakeStage());
+    CKHeroAccess &rLeader = *Game().GetHeroGroup()->GetLeader(), &rFriend = *Game().GetHeroGroup()->GetHero(1);
+    const auto comes = [&](const CKVector3& a_vLeader, const CKVector3& a_vFriend)
+    {
+        constexpr f32 k_fSeconds = 4.5f, k_fNear = 3.5f; // who stands still for longer is fetched
+        rLeader.PlaceAt(a_vLeader, rLeader.GetDirection());
+        rFriend.PlaceAt(a_vFriend, rFriend.GetDirection());
+        Wait(k_fSeconds);
+        return DistanceVector3(rLeader.GetPosition(), rFriend.GetPosition()) < k_fNear;
+    };
+    GoTo(stage.At(0, 7.0f).m_vPoint);
+    EXPECT_TRUE(comes(stage.At(4.4f, 2.2f).m_vPoint, stage.At(-3.6f, 2.2f).m_vPoint));
+    for (CKGameModule* pTask : GetTasks())
+        if (pTask->m_sName.starts_with("hammer ribbon"))
+            pTask->SetDone(true);
+    Game().RestartLevel();
+    Wait(2.0f);
+    GoTo(stage.At(0, 7.0f).m_vPoint);
+    EXPECT_TRUE(comes(stage.ToWorld({0, 0.6f, 0.3f}), stage.At(1.0f, 6.0f).m_vPoint));
+}
+
 TEST_F(StoryTest, NobodyIsAskedWhetherToSaveWhileHeActs)
 {
     constexpr f32 k_fLongestTalk = 26.0f;

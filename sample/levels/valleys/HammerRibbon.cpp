@@ -366,9 +366,8 @@ void AddStageWagon(Workshop& a_rShop)
 
 void KeepOutOfWagon(Workshop& a_rShop)
 {
-    constexpr u8 k_ui8Enemies = 1 << 1; // among the kinds of agents
     const Place wagon = GetWagonsPlace(a_rShop);
     PathMap map(a_rShop.m_rLevel);
-    map.AddBlock(wagon.m_vPoint, k_vWagon.x, k_vWagon.z, wagon.m_fHeading, k_ui8Enemies);
+    map.AddBlock(wagon.m_vPoint, k_vWagon.x, k_vWagon.z, wagon.m_fHeading);
     map.AddBlock(wagon.ToWorld(k_vWagonsWay), k_vWagon.x, k_vWagon.z, wagon.m_fHeading);
 }

@@ -10,6 +10,6 @@ Place GetLakeStage(); // it faces the road
 CKSphere GetStageGrounds(const Land& a_rLand);
 void AddStageWagon(Workshop& a_rShop); // once the heroes are there
 CKHkQ4SoundActivator& GetStageOrgan(SampleLevel& a_rLevel);
-// Once there are paths: no blow would get at a scarecrow who stands in it, and once it has rolled away, friends go
-// round it and straight to the stage.
+// Once there are paths: no blow would get at a scarecrow who stands in it, and friends go round it, before the stage and
+// where it rolls to. Onto the stage they leap.
 void KeepOutOfWagon(Workshop& a_rShop);
