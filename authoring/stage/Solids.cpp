@@ -342,11 +342,14 @@ void AddWalkways(SampleLevel& a_rLevel, const Land& a_rLand, std::span<const Mod
     const u16 land = map.AddArea(open.minimum, open.maximum + k_vUpwards * k_fHeadroom);
     const auto isInTheWay = [&](const CKVector3& a_vCell)
     {
+        const f32 ground = a_rLand.GetHeight(a_vCell);
         const auto isIn = [&](const Model::Solid& r)
         {
-            const bool bStep = !r.m_afTops.empty() && std::ranges::max(r.m_afTops) <= k_fStep && r.m_ui16Surface == 0;
-            return !bStep && !IsOverhead(r, a_rLand.GetHeight(a_vCell)) &&
-                   IsWithinDistanceXZ(r.m_avOutline[0], a_vCell, k_fLargestSolid) && r.Contains(a_vCell, k_fElbowRoom);
+            // Whoever is put on his path stands on the highest floor there, so no path leads below one.
+            const bool bFloor = !r.m_afTops.empty(), bOverhead = IsOverhead(r, ground);
+            const bool bStep = bFloor && std::ranges::max(r.m_afTops) <= k_fStep && r.m_ui16Surface == 0;
+            return (bOverhead ? bFloor : !bStep) && IsWithinDistanceXZ(r.m_avOutline[0], a_vCell, k_fLargestSolid) &&
+                   r.Contains(a_vCell, k_fElbowRoom);
         };
         return !isOpen(a_vCell) || std::ranges::any_of(a_aSolids, isIn);
     };

@@ -14,6 +14,7 @@
 #include "showcase/CKHkShowTreasure.h"
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
+#include "world/CKSrvPathFinding.h"
 
 #include <random>
 
@@ -118,6 +119,22 @@ TEST_F(MillClimb, LeadsToTheHead)
 }
 
 // The wall beside him, which he leaps along, isn't the one that he hangs from. Only uneven frames showed that.
+// Where a friend is brought back to his path, he stands on the highest ground.
+TEST_F(MillClimb, NoPathLeadsBelowItsDecks)
+{
+    const CKSrvPathFinding& rPaths = *Pages().m_pSrvPathFinding;
+    CKPFPassability walker;
+    walker.m_ui32Flags = CKPFPassability::k_Kinds;
+    for (f32 x = -9.0f; x < 14.0f; ++x)
+        for (f32 z = -4.0f; z < 10.0f; ++z)
+        {
+            CKPFPosition place = {GetMill().At(x, z).m_vPoint + k_vWorldUp * (m_fGround + 0.1f)};
+            if (!rPaths.LocateNode(place) || !rPaths.IsWalkable(place, walker))
+                continue;
+            EXPECT_NEAR(rPaths.PutOnGround(place).m_vPoint.y, m_fGround, 0.4f) << x << " " << z;
+        }
+}
+
 TEST_F(MillClimb, WhoeverCatchesAnEdgeInACornerHoldsOn)
 {
     for (const u32 seed : {32u, 64u, 139u})
