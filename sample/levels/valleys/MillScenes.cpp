@@ -1,6 +1,8 @@
 // What the heroes say at the mill: when they first come, and when the granary opens.
 
 #include "authoring/Scripts.h"
+#include "camera/CKCameraSector.h"
+#include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "hero/CKGrpQ4Hero.h"
@@ -130,6 +132,7 @@ public:
     void AddPatience();
 
 private:
+    void AddWhirlView(CKQ4HeroTwisterCpnt& a_rWhirl);
     ScriptTrigger AddAnswer(CKTriggerDomain& a_rDomain, CKEventList& a_rEvents, CKSekens* a_pWords)
     {
         return AddWords(a_rDomain, a_pWords).When(a_rEvents);
@@ -223,6 +226,27 @@ void MillHints::AddYard()
             .If(m_rWhirls, CKIntegerCounter::k_IsHigh);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_StartEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetHigh);
     m_Scripts.AddTrigger(m_rShut).When(rWhirl.m_EndEvents).Send(m_rWhirls, CKCounterBase::k_MsgSetLow);
+    AddWhirlView(rWhirl);
+}
+
+// Over the whole yard: no key changes its way while one steers, and who has swept out of it sees the way back.
+void MillHints::AddWhirlView(CKQ4HeroTwisterCpnt& a_rWhirl)
+{
+    constexpr f32 k_fRadius = 17.0f;
+    const Place yard = m_rShop.m_Stage.m_Land.Drop(GetMillYard());
+    CKCameraSector& rView = m_rShop.AddFixedView(yard.ToWorld({-15.0f, 12.5f, -7.0f}), yard.m_vPoint, k_fRadius);
+    rView.m_ui8Flags &= ~CKCameraSector::k_Active;
+    rView.m_ui8Priority = 1;
+    CKCameraTrackBase& rCamera = *rView.m_apCameras.front();
+    rCamera.m_ui32Flags = CKCameraTrackBase::k_KeepsTarget;
+    rCamera.m_v3TargetPoint = yard.m_vPoint;
+    rCamera.m_fBlendTime = 1.2f;
+    m_Scripts.AddTrigger(m_rShut).When(a_rWhirl.m_StartEvents).Send(rView, k_MsgSwitchOn);
+    m_Scripts.AddTrigger(m_Scripts.AddDomain())
+        .When(a_rWhirl.m_EndEvents)
+        .When(m_rLevel.m_pGameManager->m_StartEvents)
+        .When(m_rLevel.m_pGameManager->m_RestartEvents)
+        .Send(rView, k_MsgSwitchOff);
 }
 
 // For whoever is there and doesn't get on.
