@@ -80,7 +80,7 @@ CKHkCrumblyZone& AddCrackedWall(Workshop& a_rShop, const Place& a_rFoot, const C
     return rWall;
 }
 
-void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a_vSize)
+void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a_vSize, f32 a_fHolds)
 {
     constexpr f32 k_fThick = 0.14f;
     const auto [width, length] = a_vSize;
@@ -94,7 +94,7 @@ void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a
     CKHkCrumblyZone& rFloor = AddCrumblingZone(
         a_rShop.m_Stage, a_rTop, {.m_Whole = std::move(planks), .m_Dust = {0.9f, 0.78f, 0.5f}, .m_pSounds = pSounds});
     rFloor.m_pDebrisType = &a_rShop.m_Shots.GetDebris();
-    LetFall(a_rShop.m_rLevel, rFloor);
+    LetFall(a_rShop.m_rLevel, rFloor, a_fHolds);
 }
 
 // Dust trickles from it while it shakes, and flies up when it falls. All shelves of a level share the players.

@@ -11,7 +11,7 @@ class Workshop;
 CKHkCrumblyZone& AddCrackedWall(Workshop& a_rShop, const Place& a_rFoot, const CKVector3& a_vSize);
 // Their top is at the place, so wide and, along its z, so long. They fall a moment after the first step, and come back:
 // leave room for somebody who stands below.
-void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a_vSize);
+void AddFallingPlanks(Workshop& a_rShop, const Place& a_rTop, const CKVector2& a_vSize, f32 a_fHolds = 0.8f);
 // Whoever hangs from it has a moment to hop on. The place is the middle of its upper edge, which faces along z.
 CKHkLedge& AddFallingShelf(Workshop& a_rShop, const Place& a_rEdge, f32 a_fWidth);
 // It lies on the land.

@@ -25,6 +25,7 @@
 #include "sample/props/Rocks.h"
 #include "script/cinematics/CKCinematicScene.h"
 #include "script/speech/CKSekens.h"
+#include "script/speech/CKSrvSekensor.h"
 
 namespace
 {
@@ -75,10 +76,10 @@ void AddPlanks(Workshop& a_rShop)
 {
     constexpr u32 k_ui32Planks = 3;
     constexpr f32 k_fPlank = k_fSpan / k_ui32Planks;
-    constexpr f32 k_fPlanksWide = 2.6f; // one runs here, and the view isn't quite in line with them
+    constexpr f32 k_fHolds = 1.5f; // whoever falls has a long way back
     for (u32 i = 0; i < k_ui32Planks; ++i)
         AddFallingPlanks(a_rShop, {{k_fNear - (f32(i) + 0.5f) * k_fPlank, Hill::k_fPlanks, Hill::k_fPlanksZ}, -90.0f},
-                         {k_fPlanksWide, k_fPlank});
+                         {k_fWide, k_fPlank}, k_fHolds); // the view isn't quite in line with them
     Model straw;
     for (const f32 x : {-2.6f, 0.0f, 2.6f})
         straw.AddEgg(k_Straw, {x, -0.05f, 0}, {1.9f, 0.36f, 1.6f}, 11);
@@ -96,10 +97,17 @@ void AddHints(Workshop& a_rShop, CKQ4GameModule& a_rTask)
     const auto say = [&](const CKBox& a_rWhere, const Words& a_rWords) {
         return AddHillHint(a_rShop, rToDo, scripts.AddZone(a_rWhere).m_EnteredEvents, {k_Orla, a_rWords}, 20.0f);
     };
-    say({{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
-         {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}},
-        {u"Those planks don't hold for long.\\nRun across, and don't stop!",
-         u"Ces planches ne tiennent pas longtemps.\\nTraverse en courant, sans t'arrêter !"});
+    const CKBox beforePlanks = {{k_fNear + k_fRock, Hill::k_fPlanks + k_fHigh, Hill::k_fPlanksZ + k_fRoom},
+                                {k_fNear, Hill::k_fPlanks - k_fHigh, Hill::k_fPlanksZ - k_fRoom}};
+    scripts.AddTrigger(rToDo)
+        .When(scripts.AddZone(beforePlanks).m_EnteredEvents)
+        .Send(*rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop) // he won't wait for it
+        .Send(*rLevel.m_Speech.Add({{{k_Orla,
+                                      {u"Those planks don't hold for long.\\nRun across, and don't stop!",
+                                       u"Ces planches ne tiennent pas longtemps.\\n"
+                                       u"Traverse en courant, sans t'arrêter !"}}}},
+                                   {.m_fCoolDown = 20.0f}),
+              CKSekens::k_MessagePlay);
     constexpr CKBox k_Floor = {{k_fNear, k_fFloor + k_fHigh, Hill::k_fOuter},
                                {k_fFar, k_fFloor - k_fHigh, Hill::k_fInner}};
     CKDetectorEvent& rUp = scripts.AddZone(

@@ -12,7 +12,7 @@ TEST_F(HillStation, ThePlanksHoldWhoeverRuns)
     Build(AddGap);
     Begin({-0.5f, k_fOnTop, k_fZ}, k_vOn);
     Go(k_vOn, 1.0f);
-    Go(k_vStay, 2.0f);
+    Go(k_vStay, 3.0f);
     EXPECT_LT(GetPlace().y, Hill::k_fChapel);
     const auto& rBridge = Get<CKHkButterflyBridge>();
     EXPECT_EQ(rBridge.GetState(), CKHkBridgeBase::k_Retracted);
