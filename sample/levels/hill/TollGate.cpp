@@ -69,8 +69,12 @@ void AddTollGate(Workshop& a_rShop)
     AddHillHint(a_rShop, rWhileShut, scripts.AddZone(CKSphere{rope.m_vPoint, k_fNearRope}).m_EnteredEvents,
                 {k_Pell,
                  {u"Jump once at the rope on the right: #$2#\\nand hang on: the other one gets through!",
-                  u"Un seul saut vers la corde à droite : #$2#\\net tenez bon : l'autre pourra passer !"}})
-        .When(scripts.AddZone(CKBox{vBefore + k_vBeforeGate, vBefore - k_vBeforeGate}).m_EnteredEvents);
+                  u"Un seul saut vers la corde à droite : #$2#\\net tenez bon : l'autre pourra passer !"}});
+    AddHillHint(a_rShop, rWhileShut,
+                scripts.AddZone(CKBox{vBefore + k_vBeforeGate, vBefore - k_vBeforeGate}).m_EnteredEvents,
+                {k_Pell, // from there, nobody sees it
+                 {u"A rope hangs a few steps behind us.\\n#$2# Jump at it once, and hang on!",
+                  u"Une corde pend quelques pas derrière.\\nUn seul saut, #$2#, et tenez bon !"}});
     scripts.AddTrigger(rWhileShut)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
         .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);
