@@ -217,9 +217,15 @@ void HillBallYard::AddViews()
 
 void HillBallYard::TellOfTarget()
 {
-    AddYardHint(m_rShop, m_rToDo, m_Scripts.AddZone(k_Yard).m_EnteredEvents, m_rDoor,
-                {u"Strike the machine, and a ball comes out.\\nThree hits on the target open the door!",
-                 u"Un coup sur la machine, et une balle en sort.\\nTrois fois dans la cible, et la porte s'ouvre !"});
+    CKTimeCounter& rPatience = AddYardHint(
+        m_rShop, m_rToDo, m_Scripts.AddZone(k_Yard).m_EnteredEvents, m_rDoor,
+        {u"Strike the machine, and a ball comes out.\\nThree hits on the target open the door!",
+         u"Un coup sur la machine, et une balle en sort.\\nTrois fois dans la cible, et la porte s'ouvre !"});
+    m_Scripts
+        .AddTrigger(m_rToDo) // whoever plays needs no telling, least of all with his last hit
+        .When(m_rMachine.m_evPlayStarted)
+        .When(m_rTarget.m_evHit)
+        .Send(rPatience, CKCounterBase::k_MsgRunReset);
     AddHillHint(m_rShop, m_rToDo, m_rMachine.m_evPlayStarted,
                 {k_Orla,
                  {u"Run towards the target, until #$3# shows on it.\\nThen kick!",
