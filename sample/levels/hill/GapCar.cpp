@@ -45,7 +45,7 @@ static void ShowBasket(Workshop& a_rShop, CKHkTelepher& a_rCar, CKEventList& a_r
                                               .m_fEyeHeight = 4.4f,
                                               .m_Target = rLand.Drop(Place{{16.8f, 0, 40.6f}}),
                                               .m_fTargetHeight = 0.4f,
-                                              .m_fSeconds = 2.6f});
+                                              .m_fSeconds = 1.6f});
     AddHillHint(a_rShop, rFirst, rComes,
                 {k_Pell,
                  {u"The way is broken off up there! Joss in the red cap steps\\nonto the ring before the basket, and "

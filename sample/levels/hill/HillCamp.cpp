@@ -48,7 +48,8 @@ void AddCampFight(HillFights& a_rFights)
     scripts.AddTrigger(rToDo)
         .WhenScripted(rWave.m_StopEvents)
         .If(rWave, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
-        .Send(AddGlance(rShop, {.m_Eye = net.At(-0.6f, -29.0f), .m_fEyeHeight = 11.0f, .m_Target = net}),
+        .Send(AddGlance(rShop,
+                        {.m_Eye = net.At(-0.6f, -29.0f), .m_fEyeHeight = 11.0f, .m_Target = net, .m_fSeconds = 1.2f}),
               CKCinematicScene::k_MessageStart);
     AddHillHint(rShop, scripts.AddDomain(*rLevel.m_pGameStructure, GetTask(rLevel, "castle hill camp"), true),
                 scripts.AddZone(CKSphere{middle.m_vPoint, k_fAround}).m_InsideEvents,
