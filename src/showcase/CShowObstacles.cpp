@@ -60,11 +60,14 @@ bool CShowObstacles::Obstacle::IsBetween(const CKVector3& a_vPoint, const CKVect
            std::any_of(m_aBoxes.begin() + 1, m_aBoxes.end(), isCrossed);
 }
 
-// Whoever leans on its near side isn't hidden.
+// Whoever leans on its near side isn't hidden. A post covers him only while it is nearer to the eye than to him.
 bool CShowObstacles::Obstacle::Hides(const CKVector3& a_vPoint, const CKVector3& a_vEye, f32 a_fMargin) const
 {
-    const f32 length = DistanceVector3(a_vPoint, a_vEye) - k_fBefore;
-    return !m_bSlight && length > 0.0f && IsBetween(a_vPoint, a_vEye, length, a_fMargin);
+    constexpr f32 k_fSlimmer = 0.25f;
+    const f32 distance = DistanceVector3(a_vPoint, a_vEye);
+    if (m_bSlight)
+        return IsBetween(a_vPoint, a_vEye, 0.5f * distance, a_fMargin - k_fSlimmer);
+    return distance > k_fBefore && IsBetween(a_vPoint, a_vEye, distance - k_fBefore, a_fMargin);
 }
 
 // From beside the line, too, unless it is a thing that he may be about to use. What is slight has to be nearer to the

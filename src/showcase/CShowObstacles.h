@@ -30,7 +30,7 @@ public:
         u32 m_ui32Count = 0;
         bool m_bLeavesFoot = false;
         f32 m_fThins = 1.0f;    // by so much. Of a thing, a veil stays: somebody may want to use it
-        bool m_bSlight = false; // it hides nobody, and gives way only right before the lens
+        bool m_bSlight = false; // it gives way only nearer to the eye than to whom it hides
         bool m_bStays = false;  // somebody may stand on it: one looks through it in a round hole
 
     private:

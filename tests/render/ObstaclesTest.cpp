@@ -119,7 +119,10 @@ TEST(Obstacles, LeaveThingsToTheirUsers)
         EXPECT_EQ(obstacle->Hides(k_vWho, k_vEye, 0.3f) ? obstacle->m_fThins : 0.0f, r.m_fMissing) << r.m_szWhat;
         EXPECT_TRUE(obstacle->FillsPicture(k_vWho + CKVector3{0, 0, 5}, k_vNearEye, 0.3f)) << r.m_szWhat;
     }
-    Model garland, deck;
+    Model garland, deck, post;
+    post.AddBox(k_Wood, {}, {0.2f, 2.5f, 0.2f});
+    post.AddSolidBox({}, {0.2f, 2.5f, 0.2f});
+    EXPECT_TRUE(Batch::FindObstacle(post)->Hides({0, 1, 6.5f}, k_vEye, 0.4f)) << "so near to the eye it covers a man";
     deck.AddBox(k_Wood, {0, 3, 0}, {5, 0.2f, 5});
     deck.AddPlatform({0, 3, 0}, {5, 0.2f, 5});
     EXPECT_TRUE(Batch::FindObstacle(deck)->Hides({0, 1, 0}, {0, 6, -1}, 0.3f)) << "who runs below";
