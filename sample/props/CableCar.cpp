@@ -210,10 +210,10 @@ CKSekensLauncherCpnt* AddCalls(SampleLevel& a_rLevel)
     return pCalls;
 }
 
-// As soon as he sits there: before, she would run off without the rope.
+// Once the rope can be taken: before, she would run off without it.
 void TellToHold(SampleLevel& a_rLevel, CKHkTelepher& a_rCar)
 {
-    constexpr f32 k_fGetsIn = 3.2f;
+    constexpr f32 k_fGetsIn = 4.0f;
     CKSekens* pHold = a_rLevel.m_Speech.Add(
         {{{k_Joss,
            {u"Take the rope, Orla! Hold #$3# and run\\nbeside the cable. Let go, and I roll back.",
