@@ -67,17 +67,13 @@ protected:
             }
         return outline;
     }
-    // As long as the view is ahead of them, the keys to run stand below their own player.
+    // The view is ahead of them: the keys to run stand below their own player.
     static bool AreKeysMixedUp()
     {
-        constexpr f32 k_fFinalStretch = 89.0f;
-        const auto getWay = [](u32 a_ui32Player)
-        { return GetRace().m_vOrigin.x - GetRace().m_Heroes.GetPoint(a_ui32Player).x; };
         const auto getMiddle = [](u32 a_ui32Player)
         { return GetRunner(a_ui32Player).m_vLow.x + GetRunner(a_ui32Player).m_vHigh.x; };
         const auto& ravPlaces = GetRace().m_avIconPlaces;
-        return std::max(getWay(0), getWay(1)) < k_fFinalStretch &&
-               (getMiddle(0) < getMiddle(1)) != (ravPlaces[0].x < ravPlaces[1].x);
+        return (getMiddle(0) < getMiddle(1)) != (ravPlaces[0].x < ravPlaces[1].x);
     }
     static std::vector<Outline> GetKeys()
     {
