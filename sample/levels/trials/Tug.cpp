@@ -59,13 +59,13 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
                 {.m_vHalf = {15.0f, 8.0f}, .m_fToLake = 180.0f, .m_Start = {}, .m_afStands = {-7.4f, 0.0f, 7.4f}});
     const Place ditch = shore.At(5.5f, -3.0f); // no lamp shines behind its buttons
     const CKVector3 v = shore.m_Shop.m_Stage.Put(MakeDitch(), ditch).m_vPoint;
-    const CKVector3 vEye = v + CKVector3{0, 1.9f, -6.4f}, vTarget = v + CKVector3{0, 1.2f, 0};
+    const CKVector3 vEye = v + CKVector3{0, 2.8f, -7.0f}, vTarget = v + CKVector3{0, 1.2f, 0};
     auto& rContest = shore.AddContest<Rope>(Rope::k_Rope, vEye, vTarget);
     rContest.m_vCentre = v;
     rContest.m_vEye = vEye;
     rContest.m_vTarget = vTarget;
     rContest.m_vRibbon = v + CKVector3{0, 0.92f, 0};
-    rContest.m_fViewSlack = 0.4f;
+    rContest.m_fViewSlack = 2.0f; // the ditch stays where it is, and one sees who gains ground
     rContest.m_fPullStep = 0.55f; // or two who are equally quick hardly move the rope
     rContest.m_fTimeLimit = 30.0f;
     rContest.m_ui8GruntChance = 35;
