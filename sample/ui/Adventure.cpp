@@ -92,11 +92,11 @@ void AddGaugeSign(Screens& r, ScreenDraft& a_rDisplay, CKHudGauge& a_rGauge, con
     a_rDisplay.AddSparks(rParts.m_ui8Warning, MakeWarning(), r.m_rLevel.AddTexture("drop", PaintDrop()));
 }
 
-// Fight gauges are below hearts and money, or in the corner where notes need that room.
-f32 GetFightGaugeHeight(const Screens& r)
+// In Brawl in Tune only notes do.
+bool DoBlowsCount(const Screens& r)
 {
     constexpr i32 k_i32Tune = 12;
-    return r.m_rLevel.m_i32Number == k_i32Tune ? 0.09f : 0.8f;
+    return r.m_rLevel.m_i32Number != k_i32Tune;
 }
 
 // A number beside its icon, or below a word.
@@ -185,17 +185,16 @@ static void AddLeft(Screens& r)
 {
     auto display = r.AddDisplay<Left>(Display::k_Left, CKFlashUI::k_AnchorLeft);
     AddHearts(r, display, *display.operator->());
-    AddGaugeSign(r, display, display->m_Gauge,
-                 {"Gauge",
-                  {0.08f, GetFightGaugeHeight(r)},
-                  AddIcon(r, "UiHoneyPot", PaintHoneyPot()),
-                  k_Honey,
-                  Left::k_GaugeParts},
-                 display.In(Left::k_GaugeIsThere));
+    if (DoBlowsCount(r))
+    {
+        AddGaugeSign(r, display, display->m_Gauge,
+                     {"Gauge", {0.08f, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), k_Honey, Left::k_GaugeParts},
+                     display.In(Left::k_GaugeIsThere));
+        AddCombo(display, {0.19f, 0.57f}, Left::k_ComboParts);
+    }
     AddGaugeSign(r, display, display->m_Special,
                  {"Special", {0.08f, 0.68f}, AddIcon(r, "UiChalkBag", PaintChalkBag()), k_Chalk, Left::k_SpecialParts});
     AddPotion(r, display, *display.operator->());
-    AddCombo(display, {0.19f, 0.57f}, Left::k_ComboParts);
     const Counter stock = // below the first player's prompt
         AddCounter(display, {0.08f, 0.09f}, AddIcon(r, "UiStrawBall", PaintStrawBall()), Left::k_StockText, "Stock");
     Clip clip = stock.m_Clip;
@@ -224,15 +223,15 @@ static void AddRight(Screens& r)
                                     Right::k_MultiplierText, "Multiplier", -1.0f);
     display.Out(Right::k_ShowMultiplier, multiplier.m_Clip.Show("ShowMultiplier"));
     display.Out(Right::k_HideMultiplier, multiplier.m_Clip.Hide("HideMultiplier", {0.2f, 0.0f}));
-    AddGaugeSign(r, display, display->m_Gauge,
-                 {"Gauge",
-                  {k_fEdge, GetFightGaugeHeight(r)},
-                  AddIcon(r, "UiHoneyPot", PaintHoneyPot()),
-                  k_Honey,
-                  Right::k_GaugeParts},
-                 display.In(Right::k_GaugeIsThere));
+    if (DoBlowsCount(r))
+    {
+        AddGaugeSign(
+            r, display, display->m_Gauge,
+            {"Gauge", {k_fEdge, 0.8f}, AddIcon(r, "UiHoneyPot", PaintHoneyPot()), k_Honey, Right::k_GaugeParts},
+            display.In(Right::k_GaugeIsThere));
+        AddCombo(display, {1.333f - 0.16f, 0.57f}, Right::k_ComboParts);
+    }
     display->m_apTextures[1] = r.m_rLevel.AddTexture("UiBarSpecial", PaintBarFill(k_Chalk));
-    AddCombo(display, {1.333f - 0.16f, 0.57f}, Right::k_ComboParts);
     display->m_aui32ComboMilestones = {10, 20, 30, 50, 75, 100};
     display->m_aui32ComboRewards = {5, 10, 20, 30, 50, 100};
 }
