@@ -69,8 +69,8 @@ void FitThrown(Workshop& a_rShop, CKHkHeroBall& a_rBall, Model a_Look, const CKS
     a_rBall.m_fControlAngle = 180.0f; // whoever turns keeps it
     a_rBall.m_fFollowFactor = 12.0f;
     a_rBall.m_fAimMaxDist = 0.0f; // it flies straight ahead
-    a_rBall.m_fRestitution = 0.35f;
-    a_rBall.m_fGroundFriction = 2.5f; // in the water
+    a_rBall.m_fRestitution = 0.55f; // it hops back from the boards: none stays in a corner for long
+    a_rBall.m_fGroundFriction = 1.5f;
     a_rBall.m_ui32Flags |= CKHkHeroBall::k_FollowersDribble | CKHkHeroBall::k_WaitsForRelease;
     FitBall(a_rShop, a_rBall, std::move(a_Look), {0, 1, 0});
     a_rBall.m_pSounds = a_rShop.m_Sounds.Copy(a_rSounds);
@@ -223,7 +223,7 @@ void AddHelp(const Shore& a_rShore, const Frogs& a_rContest, const CKVector3& a_
 void AddWords(const Shore& a_rShore, Frogs& a_rContest)
 {
     const Words k_aComments[Frogs::k_CommentCount] = {
-        {u"Over they go!\\nThat's how frogs travel.", u"Hop là !\\nVoilà comment une grenouille voyage."},
+        {u"Hop, hop!\\nThat's how frogs travel.", u"Hop là !\\nVoilà comment une grenouille voyage."},
         {u"Frogs here, frogs there!\\nWho can still count them?",
          u"Grenouilles ici, grenouilles là !\\nQui les compte encore ?"},
         {u"So many frogs at home?\\nSend them across!", u"Tant de grenouilles chez vous ?\\nDe l'autre côté !"},
