@@ -121,6 +121,7 @@ public:
     bool IsWhipping() const { return m_eDriver == Driver::Whips || m_eDriver == Driver::Lashes; }
     bool MayChangeDriver() const; // nothing needs an answer soon
     bool MayCounter() const;      // the rival jumps at it, and is just near enough
+    bool HasRoomToJump() const;   // between the two
     const Row& GetRow() const { return m_aRows[m_ui8Difficulty]; }
 
     // --- From the level's file. Metres, seconds, degrees.

@@ -37,14 +37,19 @@ void CKHkChar::Listen(const CKContestTime& a_rTime)
     m_Input.m_fSteering = f32(getState(GameAction::k_Left) - getState(GameAction::k_Right)) / 255.0f;
 }
 
+bool CKHkChar::HasRoomToJump() const
+{
+    constexpr f32 k_fRoom = 0.5f;
+    return std::abs(m_pRival->m_vPoint.x - m_vPoint.x) > m_fLaneWidth + k_fRoom;
+}
+
 void CKHkChar::Obey()
 {
     using Button = CKChariotInput::Button;
-    constexpr f32 k_fRoom = 0.5f;
     const auto& rabButtons = m_Input.m_abButtons;
     const bool bUpX = rabButtons[Button::k_JumpUpX];
     if ((bUpX || rabButtons[Button::k_JumpDownX]) && !rabButtons[Button::k_Shove] && IsDriving() && !IsWhipping() &&
-        std::abs(m_pRival->m_vPoint.x - m_vPoint.x) > m_fLaneWidth + k_fRoom)
+        HasRoomToJump())
     {
         Enter(State::Jumps);
         m_Aside.target = bUpX ? m_fJumpSpeed : -m_fJumpSpeed;

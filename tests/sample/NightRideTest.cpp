@@ -13,6 +13,8 @@
 #include "script/CKSrvCinematic.h"
 #include "tests/sample/PageRoad.h"
 #include "tests/support/DrawCount.h"
+#include "tests/support/Hands.h"
+#include "tests/support/Speaking.h"
 
 namespace
 {
@@ -60,6 +62,23 @@ TEST_F(NightRide, WhoLosesTriesAgainAndMayChooseAnotherHero)
     Game().ShowEventWinner(1);
     EXPECT_TRUE(WalkUntil({{Screen::k_Character, CKQ4MenuCharacter::k_Orla}, {Screen::k_Explanation, 0}}, isRiding));
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);
+}
+
+TEST_F(NightRide, WhoeverCannotLeapHearsWhy)
+{
+    CKHkChar &rOwn = *GetRace().m_apChariots[0], &rOther = *GetRace().m_apChariots[1];
+    ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, [&] { return rOwn.IsDriving(); }));
+    rOther.SetDriven(false); // it stays where it is
+    const auto hold = [&](platform::Key a_eKey, auto a_IsOver)
+    {
+        PressKey(a_eKey);
+        for (u32 i = 0; i < 90 && !a_IsOver(); ++i)
+            m_Engine->StepFrame(1.0 / 30.0);
+        ReleaseKey(a_eKey);
+        return a_IsOver();
+    };
+    ASSERT_TRUE(hold(platform::Key::D, [&] { return rOwn.IsDriving() && !rOwn.HasRoomToJump(); }));
+    EXPECT_TRUE(hold(platform::Key::G, [] { return IsSaid(u"Too close"); }));
 }
 
 TEST_F(NightRide, TwoFriendsWinItTogether)

@@ -36,6 +36,7 @@
 #include "sample/sound/Noises.h"
 #include "script/speech/CKSekens.h"
 #include "showcase/CKHkShowEvening.h"
+#include "showcase/CKHkShowRideHelp.h"
 
 namespace
 {
@@ -90,9 +91,9 @@ void SetViews(Race& a_rRace)
     for (std::size_t i = 0; i < k_aavEyes.size(); ++i)
         a_rRace.m_aCounterShots[i] = {k_aavEyes[i], {k_vBetween, k_vBetween}, 0.13f};
     a_rRace.m_avWreckOffsets = {CKVector3{-1, 6, -16}, CKVector3{1, 6, -16}};
-    a_rRace.m_fClosingTime = 1.6f; // whoever has won drives off, and is soon far away
-    a_rRace.m_avClosingEyes = {CKVector3{-6, 5, -10}, CKVector3{6, 5, -10}};
-    a_rRace.m_avClosingTargets = {CKVector3{0, 1.5f, 5}, CKVector3{0, 1.5f, 5}};
+    a_rRace.m_fClosingTime = 1.6f;
+    a_rRace.m_avClosingEyes = {CKVector3{-4, 4.5f, -6}, CKVector3{4, 4.5f, -6}}; // right behind him, beside the other
+    a_rRace.m_avClosingTargets = {CKVector3{-2.5f, 1, 8}, CKVector3{2.5f, 1, 8}};
 }
 
 void AddWords(Workshop& a_rShop, Race& a_rRace)
@@ -110,53 +111,84 @@ void AddWords(Workshop& a_rShop, Race& a_rRace)
     AddComments(a_rShop, a_rRace, k_aComments);
 }
 
-// The moves that one doesn't find by oneself, one after the other: nobody reads much while he steers.
+constexpr f32 k_fRead = 1.5f;
+
+CKTimeCounter& SayAfter(SampleLevel& a_rLevel, CKEventList& a_rEvent, f32 a_fSeconds, const Words& a_rWords)
+{
+    Scripts scripts(a_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKTimeCounter& rTimer = scripts.AddTimer(a_fSeconds);
+    scripts.AddTrigger(rDomain).When(a_rEvent).Send(rTimer, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rDomain)
+        .WhenScripted(rTimer.m_EndEvents)
+        .Send(*a_rLevel.m_Speech.Add({{{k_Ansa, a_rWords, k_fRead}}}), CKSekens::k_MessagePlay);
+    return rTimer;
+}
+
+// How one fights, one after the other: nobody reads much while he steers.
 void AddHints(SampleLevel& a_rLevel, Race& a_rRace)
 {
-    constexpr f32 k_fRead = 1.5f;
     const std::pair<f32, Words> k_aHints[] = {
         {0.1f,
          {u"Ram the other cart!\\n#$7# leaps to the left, #$9# to the right.",
           u"Foncez sur l'autre char !\\n#$7# saute à gauche, #$9# à droite."}},
         {8.0f,
-         {u"When he leaps at you, tap #$3#\\nbefore he is there!",
-          u"S'il vous saute dessus, tapez #$3#\\navant qu'il n'arrive !"}},
-        {18.0f,
-         {u"Drive into a green light,\\nand press the key over your cart!",
-          u"Foncez sur un feu vert,\\net pressez la touche au-dessus du char !"}},
-        {28.0f,
-         {u"A whip cracks with #$2#.\\nA pumpkin flies at the other cart.",
-          u"Le fouet claque avec #$2#.\\nLa citrouille vole vers l'autre char."}},
-        {38.0f,
-         {u"Side by side, hold #$5# and steer at him:\\nshove him into the red lights!",
-          u"Côte à côte, tenez #$5# et braquez vers lui :\\npoussez-le dans les feux rouges !"}}};
+         {u"When the other cart leaps at you,\\ntap #$3# before it is there!",
+          u"Si l'autre char vous saute dessus,\\ntapez #$3# avant qu'il n'arrive !"}}};
     Scripts scripts(a_rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain();
     for (const auto& [after, words] : k_aHints)
     {
-        CKSekens& rHint = *a_rLevel.m_Speech.Add({{{k_Ansa, words, k_fRead}}});
-        CKTimeCounter& rTimer = scripts.AddTimer(after);
-        scripts.AddTrigger(rDomain).When(a_rRace.m_aEvents[Race::k_Started]).Send(rTimer, CKCounterBase::k_MsgRunReset);
+        CKTimeCounter& rTimer = SayAfter(a_rLevel, a_rRace.m_aEvents[Race::k_Started], after, words);
         scripts.AddTrigger(rDomain).When(a_rRace.m_aEvents[Race::k_Over]).Send(rTimer, CKCounterBase::k_MsgStopReset);
-        scripts.AddTrigger(rDomain).WhenScripted(rTimer.m_EndEvents).Send(rHint, CKSekens::k_MessagePlay);
     }
 }
 
-// What has just been decided.
+// All the rest is told when it comes.
+void AddHelp(SampleLevel& a_rLevel, Race& a_rRace)
+{
+    using Help = CKHkShowRideHelp;
+    auto& rHelp = *a_rLevel.AddActor<Help>();
+    rHelp.m_pRace = &a_rRace;
+    const auto tell = [&](u32 a_ui32Help, const Words& a_rWords)
+    {
+        const f32 silence = a_ui32Help < Help::k_ItemAhead ? 0.0f : 0.1f; // what flies doesn't wait for its turn
+        rHelp.m_apWords[a_ui32Help] =
+            a_rLevel.m_Speech.Add({{{k_Ansa, a_rWords, k_fRead}}},
+                                  {.m_fSilence = silence, .m_ui32Flags = CKSekens::k_Interruptible | CKSekens::k_Once});
+    };
+    tell(Help::k_ItemAhead, {u"A green light! Drive into it:\\nsomething flies out that you can catch.",
+                             u"Un feu vert ! Foncez dessus :\\nil en sort une chose à attraper."});
+    tell(Help::k_FirstPrompt + u32(Race::k_Whip),
+         {u"A whip! Press the key over your cart,\\nthen crack it with #$2#.",
+          u"Un fouet ! Pressez la touche sur votre char,\\npuis claquez avec #$2#."});
+    tell(Help::k_FirstPrompt + u32(Race::k_Basket),
+         {u"A basket! Press the key over your cart:\\nit bursts, and you get 20 points.",
+          u"Un panier ! Pressez la touche sur votre char :\\nil éclate, et vous avez 20 points."});
+    tell(Help::k_FirstPrompt + u32(Race::k_Missile),
+         {u"A pumpkin! Press the key over your cart,\\nand it falls on the other one.",
+          u"Une citrouille ! Pressez la touche sur votre char,\\net elle tombe sur l'autre."});
+    tell(Help::k_SideBySide,
+         {u"Side by side, hold #$5# and steer at the other cart:\\nshove it into the red lights!",
+          u"Côte à côte, tenez #$5# et braquez vers l'autre char :\\npoussez-le dans les feux rouges !"});
+    rHelp.m_apWords[Help::k_TooNear] =
+        a_rLevel.m_Speech.Add({{{k_Ansa,
+                                 {u"Too close to leap!\\nSteer away from the other cart first.",
+                                  u"Trop près pour sauter !\\nÉloignez-vous d'abord de l'autre char."},
+                                 k_fRead}}});
+}
+
+// What has just been decided. Who has won is said when he is seen: after the wreck.
 void AddVerdicts(SampleLevel& a_rLevel, Race& a_rRace)
 {
-    constexpr f32 k_fRead = 1.0f;
-    const std::pair<Race::EventListIndex, Words> k_aVerdicts[] = {
-        {Race::k_Countered, {u"Parried!", u"Paré !"}},
-        {Race::k_FirstWins, {u"The red cart has won!", u"Le char rouge a gagné !"}},
-        {Race::k_SecondWins, {u"The blue cart has won!", u"Le char bleu a gagné !"}},
-        {Race::k_Draw, {u"One cart is as good as the other!", u"Les deux chars se valent !"}}};
-    Scripts scripts(a_rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    for (const auto& [eEvent, words] : k_aVerdicts)
-        scripts.AddTrigger(rDomain)
-            .When(a_rRace.m_aEvents[eEvent])
-            .Send(*a_rLevel.m_Speech.Add({{{k_Ansa, words, k_fRead}}}), CKSekens::k_MessagePlay);
+    constexpr f32 k_fAtOnce = 0.01f;
+    const std::tuple<Race::EventListIndex, f32, Words> k_aVerdicts[] = {
+        {Race::k_Countered, k_fAtOnce, {u"Parried!", u"Paré !"}},
+        {Race::k_FirstWins, a_rRace.m_fWreckTime, {u"The red cart has won!", u"Le char rouge a gagné !"}},
+        {Race::k_SecondWins, a_rRace.m_fWreckTime, {u"The blue cart has won!", u"Le char bleu a gagné !"}},
+        {Race::k_Draw, k_fAtOnce, {u"One cart is as good as the other!", u"Les deux chars se valent !"}}};
+    for (const auto& [eEvent, after, words] : k_aVerdicts)
+        SayAfter(a_rLevel, a_rRace.m_aEvents[eEvent], after, words);
 }
 
 // While a parried cart flies over the other one.
@@ -353,6 +385,7 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     rRace.m_pSlowMotionFx = AddSlowMotionBlur(shop.m_Effects);
     AddWords(shop, rRace);
     AddHints(a_rLevel, rRace);
+    AddHelp(a_rLevel, rRace);
     AddVerdicts(a_rLevel, rRace);
     AddSounds(shop.m_Sounds, rRace);
     AddNight(shop);

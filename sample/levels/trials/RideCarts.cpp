@@ -356,6 +356,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
         rChariot.m_pShadow = pShadow;
         rChariot.m_pSounds = AddSounds(a_rShop.m_Sounds);
         rChariot.m_fRamSpeed = 6.0f; // who steers into the other one with a swing hurts him
+        rChariot.m_fDriveOff = 4.0f; // whoever has won stays large in the picture
         rChariot.m_fJumpRate = 5.0f; // whoever is leapt at has time to parry, from wherever it comes
         rChariot.m_fCounterWindow = 8.0f;
         rChariot.m_afDamage[Chariot::k_JumpedAt] = 9.0f;
