@@ -25,10 +25,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
      {u"Press #$3# again and again to run. On the yellow board, not before, hold #$2#, and let go on the green: you "
       u"leap! In the air, press the key that you see: you flap on. Metres count from the white line. The best of three "
-      u"tries counts.",
+      u"tries counts. Alone, you have no rival.",
       u"Appuyez sans cesse sur #$3# pour courir. Sur la planche jaune, pas avant, tenez #$2#, et lâchez dans le vert : "
       u"vous sautez ! En l'air, pressez la touche affichée : vous volez plus loin. On mesure depuis la ligne blanche. "
-      u"Le meilleur de trois essais compte."},
+      u"Le meilleur de trois essais compte. Seul, on n'a pas de rival."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},
@@ -46,9 +46,9 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {u"Win more points: pull the others into the water!", u"Gagnez plus de points : tirez les autres dans l'eau !"}},
     {{u"Frog Swap", u"Vol de grenouilles"},
      {u"Frogs and squibs beyond the net count for you. Run into one, turn to the net from a few steps away, hold #$3# "
-      u"and let go! Throw squibs first: each that goes off on your side costs 40 points in the end.",
+      u"and let go! Throw squibs first: each that goes off on your side costs 20 points in the end.",
       u"Grenouilles et pétards au-delà du filet comptent pour vous. Courez dessus, face au filet mais pas trop près, "
-      u"tenez #$3# et lâchez ! Lancez d'abord les pétards : chacun qui éclate chez vous coûte 40 points à la fin."},
+      u"tenez #$3# et lâchez ! Lancez d'abord les pétards : chacun qui éclate chez vous coûte 20 points à la fin."},
      k_aPoints},
     {{u"Threshing Floor", u"Aire de battage"},
      {u"Strike the scarecrows with #$3#: each blow counts, and 20 points come when one is beaten. Throw those who see "
@@ -58,17 +58,21 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Take the clapper with #$2#. Press #$12# #$11# #$13# #$10# round and round until the bar is full. Then hold "
-      u"#$2#, and let go on the green. The best of three tries counts.",
+      u"#$2#, and let go on the green. The best of three tries counts. Alone, you have no rival.",
       u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10# jusqu'à ce que la barre soit pleine. Puis "
-      u"tenez #$2#, et lâchez dans le vert. Le meilleur de trois essais compte."},
+      u"tenez #$2#, et lâchez dans le vert. Le meilleur de trois essais compte. Seul, on n'a pas de rival."},
      k_aGetBeyond,
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Press what you see, then #$3# again and again to run. On the yellow boards, hold #$2#, and let go on the "
-      u"green. Steer the tip through the flowers with #$10# #$11#! The best of three tries counts.",
-      u"Pressez les touches affichées, puis sans cesse #$3# pour courir. Sur les planches jaunes, tenez #$2#, et "
-      u"lâchez dans le vert. Guidez la pointe dans les fleurs avec #$10# #$11# ! Le meilleur de trois essais compte."},
+     {u"Throw the pole far! To warm up, press what you see; then #$3# again and again to run. On the yellow boards, "
+      u"hold #$2#, and let go on the green. Steer the tip through the flowers with #$10# #$11#! The best of three "
+      u"tries "
+      u"counts. Alone, you have no rival.",
+      u"Lancez la perche au loin ! Pressez les touches affichées pour vous échauffer, puis sans cesse #$3# pour "
+      u"courir. "
+      u"Sur les planches jaunes, tenez #$2#, et lâchez dans le vert. Guidez la pointe dans les fleurs avec #$10# #$11# "
+      u"! Le meilleur de trois essais compte. Seul, on n'a pas de rival."},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},
@@ -79,10 +83,12 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"face à lui. Un mauvais chapeau coûte une à trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#, clear of the red lights. Ram the other cart with #$7# or #$9# until it breaks! When it "
-      u"leaps at you, tap #$3# to parry.",
-      u"Guidez avec #$10# #$11#, loin des feux rouges. Percutez l'autre char avec #$7# ou #$9# : cassez-le ! S'il vous "
-      u"saute dessus, tapez #$3# pour parer."},
+     {u"Steer with #$10# #$11#, clear of red lights. From some way off, #$7# or #$9# leaps at the other cart; close "
+      u"by, hold #$5# to shove it. When it leaps at you, tap #$3#. Green lights bring things to catch: press the key "
+      u"over your cart!",
+      u"Guidez avec #$10# #$11#, loin des feux rouges. De loin, #$7# ou #$9# saute sur l'autre char ; tout près, tenez "
+      u"#$5# pour le pousser. S'il vous saute dessus, tapez #$3#. Les feux verts donnent des objets : pressez la "
+      u"touche sur votre char !"},
      {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le vôtre ne casse !"}},
 };
 } // namespace

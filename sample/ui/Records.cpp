@@ -21,7 +21,7 @@ struct Category
     f32 m_fBest; // of the first record
     f32 m_fFifth;
 };
-const Category k_Difficulty = {{u"Difficulty (0 to 2)", u"Difficulté (0 à 2)"}, 100, 1, 0};
+const Category k_Difficulty = {{u"Friend or lively 1, fierce 2", u"Ami ou vives 1, féroces 2"}, 100, 1, 0};
 const Category k_EasyOrNot = {{}, 0, 1, 0}; // where it isn't worth anything, nobody reads of it
 
 const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
@@ -44,7 +44,7 @@ const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
     {k_Difficulty,
      {{u"Fewer frogs", u"Moins de grenouilles"}, 700, 1, 1},
      {{u"Throws", u"Lancers"}, 10, 48, 22},
-     {{u"Squibs gone off", u"Pétards éclatés"}, 40, 0, -1},
+     {{u"Squibs gone off", u"Pétards éclatés"}, 20, 0, -1},
      {{u"Empty ponds", u"Bassins vidés"}, 50, 2, 0}},
     {k_Difficulty,
      {{u"Scarecrows beaten", u"Épouvantails battus"}, 20, 18, 6},

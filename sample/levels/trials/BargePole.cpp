@@ -189,7 +189,8 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-père lance plus loin.\\nAssis."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"#$2# On yellow boards: hold!", u"#$2# Sur le jaune : tenez !"}});
+    a_rShore.AddPrompts(a_rContest, {{u"Wait for the yellow boards,\\nthen hold #$2#!",
+                                      u"Attendez les planches jaunes,\\npuis tenez #$2# !"}});
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_Started], {u"Warm up for a fast run!", u"Échauffez-vous !"});
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_RunsUp],
                       {u"Run! On the yellow boards, hold #$2#,\\nand let go on the green.",

@@ -85,8 +85,8 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
     const Words k_aComments[Jump::k_CommentCount] = {
         {u"The swallows are jealous!", u"Les hirondelles sont jalouses !"},
         {u"Up, up and into the hay!", u"En l'air, et hop dans la paille !"},
-        {u"To fly far, run fast, and leap on green\\nfrom the end of the yellow board!",
-         u"Pour aller loin, courez vite, et sautez\\nau vert, du bout de la planche jaune !"},
+        {u"To fly far, run fast, leap on green,\\nand press the key that you see in the air!",
+         u"Pour aller loin, courez vite, sautez au vert,\\net pressez la touche affichée en l'air !"},
         {u"The later you leap on the yellow board,\\nthe farther you get!",
          u"Plus on saute tard sur la planche jaune,\\nplus on va loin !"},
         {u"Over the red line! Hold #$2# sooner.", u"Au-delà de la ligne ! Tenez #$2# plus tôt."},
