@@ -47,7 +47,12 @@ void AddCourtFight(HillFights& a_rFights)
     const u8 ui8Batter = a_rFights.m_Chaff.AddBatter(a_rFights.m_rRakes);
     CKQ4EnemyCpnt& rBatting = *a_rFights.m_rRakes.m_apTuningComponents[ui8Batter];
     rBatting.m_aAttacks.back().m_fCooldown = k_fRest;
-    rBatting.m_Move.m_fRunSpeed = rBatting.m_Move.m_fJogSpeed = 2.4f; // nobody has to chase the last one for long
+    // Nobody has to chase the last one for long, and round the keep: he stays near, and so does what he bats.
+    constexpr f32 k_fNear = 4.2f, k_fRange = 6.0f, k_fSpeed = 6.6f;
+    rBatting.m_Move.m_fRunSpeed = rBatting.m_Move.m_fJogSpeed = 2.4f;
+    rBatting.m_afEngageDistances[CKEnemyAttackEntry::k_ui8Throws] = k_fNear;
+    rBatting.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
+    rBatting.m_aAttacks.back().m_fLaunchSpeed = k_fSpeed;
     a_rFights.m_rThrowers.m_apTuningComponents.front()->m_aAttacks.back().m_fCooldown = k_fRest;
     const std::vector<FightSide> aaWho[] = {
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},
@@ -58,7 +63,7 @@ void AddCourtFight(HillFights& a_rFights)
           .m_i16Count = 3,
           .m_ui8AtOnce = 1,
           .m_ui8Tuning = ui8Batter,
-          .m_fDistance = 6.5f}},
+          .m_fDistance = 4.5f}},
         {{.m_pPool = &a_rFights.m_rGiants, .m_i16Count = 1, .m_ui8AtOnce = 1},
          {.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 3, .m_ui8AtOnce = 2}},
     };
