@@ -86,7 +86,7 @@ void AddTrack(Workshop& a_rShop, CKHkPushKillObject& a_rSaw)
 }
 } // namespace
 
-CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle)
+CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fRest)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
     const Place middle = a_rShop.m_Stage.Put(MakeSlot(), a_rMiddle);
@@ -99,7 +99,7 @@ CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle)
         a_rShop.m_Stage, {middle.ToWorld({0, k_fAxle, 0}), middle.m_fHeading},
         {.m_Blade = MakeBlade(),
          .m_fRadius = k_fRadius,
-         .m_fRest = 1.0f, // whoever sees it pass has time to go
+         .m_fRest = a_fRest,
          .m_pSounds = a_rShop.m_Sounds.AddList({MakeCreak(), MakeWhine(), MakeThud(0.25f, 300.0f, 1.0f)}, 3.0f, 30.0f),
          .m_pSparks = pSparks,
          .m_pDust = AddScraps(rLevel, k_ui8SawdustVariant, false,

@@ -9,4 +9,5 @@ class CKHkPushKillObject;
 class Workshop;
 
 constexpr f32 k_fSawLane = 3.0f; // wide, along its x
-CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle);
+// It rests at either end: whoever sees it pass has time to go.
+CKHkPushKillObject& AddSlotSaw(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fRest = 1.0f);

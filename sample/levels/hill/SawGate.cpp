@@ -23,7 +23,7 @@ void AddSawGate(Workshop& a_rShop)
     for (const auto& [from, to] :
          {std::pair(Hill::k_fInner - 0.5f, k_fLane - k_fHalf), {k_fLane + k_fHalf, Hill::k_fOuter - 0.4f}})
         rStage.Put(GiveWay(MakeRampart({k_fX, Hill::k_fChapel, from}, {k_fX, Hill::k_fChapel, to}, k_fWall, dice)));
-    CKHkPushKillObject& rSaw = AddSlotSaw(a_rShop, {{k_fX, 0, k_fLane}, 90.0f});
+    CKHkPushKillObject& rSaw = AddSlotSaw(a_rShop, {{k_fX, 0, k_fLane}, 90.0f}, 2.0f); // newcomers learn it here
     // Straight through the gap, however long somebody waits before it.
     CKCameraSector& rView = AddStraightView(
         a_rShop, {k_fX + 11.4f, Hill::k_fChapel + 5.3f, k_fLane}, {k_fX, Hill::k_fChapel, k_fLane},
