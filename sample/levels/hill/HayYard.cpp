@@ -205,11 +205,11 @@ CKDetectorEvent& HayYards::AddBaleZone(u32 a_ui32Yard, f32 a_fLow, f32 a_fHigh, 
 void HayYards::TellOfBale()
 {
     CKDetectorEvent &rIsIn = AddZone(k_fNear, k_fMiddle - 0.8f), &rStands = AddBaleZone(0, -0.4f, 0.4f, k_fAtFirstMark);
-    CKTimeCounter& rToPush =
-        AddYardHint(m_rShop, m_rToDo, rIsIn.m_EnteredEvents, *m_apDoors[0],
-                    {u"The lever is up there! Push the bale\\nonto the stripes, and climb up from it.",
-                     u"Le levier est là-haut ! Poussons la botte\\nsur les rayures pour y grimper."},
-                    &rStands, false);
+    CKTimeCounter& rToPush = AddYardHint(
+        m_rShop, m_rToDo, rIsIn.m_EnteredEvents, *m_apDoors[0],
+        {u"The lever is up there! Stand right before the bale,\\nhold #$3#, and run with it onto the stripes.",
+         u"Le levier est là-haut ! Juste devant la botte,\\ntiens #$3#, et cours avec elle sur les rayures."},
+        &rStands, false);
     m_Scripts.AddTrigger(m_rToDo)
         .When(m_apBales[0]->m_aEvents[CKHkPushStack::k_MoveEvent]) // they are at it
         .Send(rToPush, CKCounterBase::k_MsgRunReset);
