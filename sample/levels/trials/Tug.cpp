@@ -66,11 +66,12 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vTarget = vTarget;
     rContest.m_vRibbon = v + CKVector3{0, 0.92f, 0};
     rContest.m_fViewSlack = 2.0f; // the ditch stays where it is, and one sees who gains ground
-    rContest.m_fPullStep = 0.55f; // or two who are equally quick hardly move the rope
+    rContest.m_fPullStep = 0.8f;  // whoever presses more often in a second moves the rope by 0.4 m
+    rContest.m_ui8CloseDifference = 0;
     rContest.m_fTimeLimit = 30.0f;
     rContest.m_ui8GruntChance = 35;
     rContest.m_fGruntPitch = 0.1f;
-    rContest.m_aOpponents = {{{0, 9, 0.4f}, {1, 12, 0.35f}, {4, 14, 0.22f}}};
+    rContest.m_aOpponents = {{{0, 8, 1.7f}, {1, 12, 1.25f}, {4, 14, 0.22f}}};
     for (CKInputIconFxData*& rpButton : rContest.m_apButtons)
     {
         rpButton = shore.AddButton(GameAction::k_Hit, 0.12f);

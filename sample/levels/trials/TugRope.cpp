@@ -23,7 +23,7 @@ namespace
 using Rope = CKHkVarnithGameRope;
 
 constexpr u8 k_ui8Bones = 5; // the ends belong to the first one; the others are spread between them
-constexpr CKColour k_Hemp = {246, 226, 176, 255}, k_DarkHemp = {168, 122, 70, 255};
+constexpr CKColour k_Hemp = {246, 226, 176, 255}, k_DarkHemp = {96, 58, 34, 255}; // seen before sand
 constexpr f32 k_fThickness = 0.042f;
 
 f32 GetPlace(u32 a_ui32Bone)
@@ -51,7 +51,7 @@ gfx::Ref<gfx::Mesh> MakeStrand(f32 a_fFrom, f32 a_fTo, bool a_bBends)
         const f32 from = std::lerp(a_fFrom, a_fTo, f32(i) / f32(count));
         const f32 to = std::lerp(a_fFrom, a_fTo, f32(i + 1) / f32(count));
         strand.AddShape(
-            i % 2 ? k_Hemp : k_DarkHemp,
+            i % 3 ? k_DarkHemp : k_Hemp,
             {{to, k_fThickness * 0.82f}, {std::lerp(from, to, 0.5f), k_fThickness}, {from, k_fThickness * 0.82f}},
             [](const CKVector3& v) {
                 return CKVector3{v.x, -v.z, v.y};
@@ -133,9 +133,9 @@ void AddTugRope(Workshop& a_rShop, Rope& a_rContest)
     }
     Sculptor ribbon;
     constexpr CKColour k_Red = {220, 58, 46, 255};
-    ribbon.AddEgg(k_Red, {}, {0.06f, 0.055f, 0.055f});
+    ribbon.AddEgg(k_Red, {}, {0.09f, 0.08f, 0.08f});
     for (const f32 side : {-1.0f, 1.0f})
-        ribbon.AddEgg(k_Red, {side * 0.07f, 0.17f, 0}, {0.045f, 0.15f, 0.015f}); // it hangs upside down
+        ribbon.AddEgg(k_Red, {side * 0.1f, 0.27f, 0}, {0.07f, 0.24f, 0.02f}); // it hangs upside down
     CNode* pRibbon = a_rContest.m_apPieces[Rope::k_Ribbon] =
         rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_rContest.m_vRibbon);
     rLevel.m_Scenery.AddGeometry(*pRibbon, ribbon.GetMesh());
