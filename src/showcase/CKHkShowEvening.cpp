@@ -71,14 +71,15 @@ void CKHkShowEvening::Update(const CKTimer& a_rTimer)
             Pages().m_pSrvMusic->ReleasePlayList(m_pMusic);
     }
     const f32 goal = m_bOn ? 1.0f : 0.0f;
-    if (m_fShare != goal)
+    const bool bChanges = m_fShare != goal;
+    if (bChanges)
     {
         const f32 step = m_fSeconds > 0.0f ? a_rTimer.FrameTime() / m_fSeconds : 1.0f;
         m_fShare = std::clamp(m_fShare + (m_bOn ? step : -step), 0.0f, 1.0f);
         ShowShade();
     }
     m_fTime = std::fmod(m_fTime + a_rTimer.FrameTime(), 100.0f);
-    if (m_fShare > 0.0f)
+    if (bChanges || m_fShare > 0.0f)
         ShowLamps();
 }
 
