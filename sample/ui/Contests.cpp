@@ -36,12 +36,17 @@ void AddCentre(Screens& r)
     auto display = r.AddDisplay<Centre>(Display::k_EventCentre);
     Clip message = display.AddClip({0.667f, 0.765f}, Clip::Hidden); // above everybody's head
     Plate(message, r.m_Look.m_pHeader, 0.25f, 0.04f).SetPlace({}, {0.53f, 0.13f});
+    Clip wide = message.AddClip({}, Clip::Hidden); // over the other plate, for whoever wins a series
+    Plate(wide, r.m_Look.m_pHeader, 0.25f, 0.045f).SetPlace({}, {1.0f, 0.17f});
     display.Out(Centre::k_ShowMessage, message.Show("ShowMessage", display.In(Centre::k_MessageIsThere)));
     display.Out(Centre::k_HideMessage, message.Hide("HideMessage", {0.0f, 0.1f}));
     Clip words = message.AddClip({}); // each message lands anew on the plate
     const gfx::Movie::Pose small = {.m_vScale = {0.5f, 0.5f}};
     const gfx::Movie::Pose large = {.m_vScale = {1.2f, 1.2f}};
     words.On("ShowMessage", {{0.0f, small}, {0.14f, large}, {0.26f, {}}});
+    wide.Hide("ShowMessage");
+    words.On("WidenMessage", {{0.0f, small}, {0.14f, {.m_vScale = {2.0f, 2.0f}}}, {0.4f, {.m_vScale = {1.8f, 1.8f}}}});
+    display.Out(Centre::k_WidenMessage, wide.Show("WidenMessage"));
     display.Out(Centre::k_MessageText, words.AddText("Message", {}, 0.095f, 0.45f, r.m_Look.m_Title));
 
     Clip timer = display.AddClip({0.667f, 0.9f}, Clip::Hidden);

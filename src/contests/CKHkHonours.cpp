@@ -16,6 +16,7 @@
 #include "input/CKInputActions.h"
 #include "render/CAnimationDictionary.h"
 
+#include <algorithm>
 #include <utility>
 
 static const CKClassDescriptor<CKHkHonours> s_Descriptor;
@@ -84,7 +85,7 @@ void CKHkHonours::Update(const CKTimer& a_rTimer)
     for (const u32 player : {0, 1})
         m_Heroes.Advance(player, a_rTimer.FrameTime());
     if (m_bOn)
-        m_View.Show(m_vEye, m_vTarget, 0.0f, true);
+        ShowView();
     if (m_bSeries)
         Celebrate();
     else if (m_fTime >= m_fContestsEnd + m_fSeconds)
@@ -121,6 +122,16 @@ void CKHkHonours::HonourSeries(u32 a_ui32Winner)
         PlayListSound(m_pSounds, sound);
     if (m_bOn)
         LineUp(m_ui32Winner == 0 ? 1 : -1);
+}
+
+// After a series it comes nearer to whoever has won that.
+void CKHkHonours::ShowView()
+{
+    constexpr f32 k_fNearer = 0.3f, k_fSeconds = 3.0f;
+    const f32 share = m_bSeries ? std::min(m_fTime / k_fSeconds, 1.0f) : 0.0f;
+    const f32 eased = share * share * (3.0f - 2.0f * share);
+    const CKVector3 vAside = (m_avPlaces[m_ui32Winner] - m_avPlaces[1 - m_ui32Winner]) * (0.5f * eased);
+    m_View.Show(m_vEye + (m_vTarget - m_vEye) * (k_fNearer * eased) + vAside, m_vTarget + vAside, 0.0f, true);
 }
 
 void CKHkHonours::Celebrate()

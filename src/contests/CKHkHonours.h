@@ -62,6 +62,7 @@ private:
     void LineUp(i32 a_i32Lead); // of the first player; 0: both have won
     void HonourSeries(u32 a_ui32Winner);
     void Celebrate();
+    void ShowView();
     void EndSeries();
     bool IsSeriesOver();
 

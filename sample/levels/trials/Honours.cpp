@@ -2,12 +2,15 @@
 
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
+#include "authoring/Copies.h"
 #include "authoring/Lights.h"
 #include "authoring/Scripts.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkHonours.h"
 #include "game/CKGameMessages.h"
 #include "levelobjects/CKHkParticlesSequencer.h"
+#include "render/CCloneManager.h"
+#include "render/CSGLight.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/ContestClips.h"
 #include "sample/levels/Workshop.h"
@@ -42,18 +45,18 @@ CKSoundList* AddSounds(Sounds& a_rSounds, const CKVector3& a_vPlace)
     return pList;
 }
 
-// Behind those who are celebrated.
+// Behind those who are celebrated, on both sides of the stand.
 CKHkParticlesSequencer& AddRockets(SampleLevel& a_rLevel, const HonoursPlace& a_rPlace)
 {
-    constexpr f32 k_fAway = 13.0f, k_fSize = 2.0f;
+    constexpr f32 k_fAway = 13.0f, k_fSize = 2.6f;
     constexpr struct
     {
         f32 m_fAside, m_fRise;
         CKColourF m_Colour;
-    } k_aRockets[] = {{-5.0f, 4.6f, {1.0f, 0.62f, 0.2f, 1.0f}},
-                      {4.0f, 5.4f, {0.5f, 0.75f, 1.0f, 1.0f}},
-                      {-1.0f, 6.0f, {1.0f, 0.4f, 0.5f, 1.0f}},
-                      {7.0f, 4.8f, {0.6f, 1.0f, 0.55f, 1.0f}}};
+    } k_aRockets[] = {{-7.5f, 4.6f, {1.0f, 0.62f, 0.2f, 1.0f}},
+                      {7.5f, 5.4f, {0.5f, 0.75f, 1.0f, 1.0f}},
+                      {-9.5f, 6.0f, {1.0f, 0.4f, 0.5f, 1.0f}},
+                      {9.5f, 4.8f, {0.6f, 1.0f, 0.55f, 1.0f}}};
     std::vector<StarRocket> aRockets;
     for (const auto& [aside, rise, colour] : k_aRockets)
         aRockets.push_back({a_rPlace.m_Middle.ToWorld({aside, 0, -k_fAway}), rise, colour});
@@ -83,9 +86,11 @@ HonoursPlace AddFeastGround(Workshop& a_rShop, const Place& a_rMiddle)
                              .ToWorld({0, k_fTie, 0}));
     }
     rStage.Put(MakeLanternString(avTies[0], avTies[1]));
-    AddLampGlow(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot, avLamps, {255, 196, 104, 255}, 1.5f);
-    AddLight(rStage.m_rLevel, *rStage.m_rLevel.m_Scenery.AddNode(*rStage.m_rLevel.m_pSceneRoot, middle.m_vPoint), k_Lit,
-             1, k_Glow, k_Shine, middle.ToWorld({0.3f, -0.8f, -1.0f}) - middle.m_vPoint); // who stands there is seen
+    AddLampGlow(rStage.m_rLevel, *rStage.m_rLevel.m_pSceneRoot, avLamps, {255, 196, 104, 255}, 1.0f);
+    CSGLight* pLight = // who stands there is seen, and so is the crowd
+        AddLight(rStage.m_rLevel, *rStage.m_rLevel.m_Scenery.AddNode(*rStage.m_rLevel.m_pSceneRoot, middle.m_vPoint),
+                 k_Lit, 1, k_Glow, k_Shine, middle.ToWorld({0.3f, -0.8f, -1.0f}) - middle.m_vPoint);
+    pLight->m_LightSets.push_back(GetCloneManager(rStage.m_rLevel).m_pOwnerLink);
     return {middle};
 }
 
@@ -105,7 +110,7 @@ CKHkHonours& AddHonours(Workshop& a_rShop, CKHkVarnithGameBase& a_rContest, cons
     rHonours.m_View.m_pCamera = rLevel.New<CKCamera>();
     rHonours.m_View.m_pCamera->m_Lens = a_rShop.MakeLens(50.0f);
     for (std::size_t i = 0; i < std::size(k_aPaper); ++i)
-        rHonours.m_apConfetti[i] = AddBurst(rLevel, {k_aPaper[i], 30, 1.2f, 0.07f, 2.2f, 1.6f, 1.0f});
+        rHonours.m_apConfetti[i] = AddBurst(rLevel, {k_aPaper[i], 60, 1.0f, 0.14f, 2.6f, 2.4f, 1.0f});
     rHonours.m_pSounds = AddSounds(a_rShop.m_Sounds, rMiddle.m_vPoint);
 
     CKHkParticlesSequencer& rRockets = AddRockets(rLevel, a_rPlace);

@@ -230,18 +230,31 @@ void AddSounds(Sounds& a_rSounds, Race& a_rRace)
     a_rRace.m_pSounds = a_rSounds.AddList(std::move(aWaves), 14.0f, 120.0f);
 }
 
-// From the first frame on.
-void AddNight(Workshop& a_rShop)
+// From the first frame on. Where the winner stands it is hardly dusk, or nobody would see him.
+void AddNight(Workshop& a_rShop, const Place& a_rFeast)
 {
+    constexpr f32 k_fAround = 3.0f, k_fGlow = 0.4f;
     CKHkShowEvening& rNight = AddEvening(a_rShop, false);
-    rNight.m_fSeconds = 0.0f;
     rNight.m_ShadeColour = {138, 130, 84, 255};
     rNight.m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeGallop());
+    CKHkShowEvening& rFeast = AddEvening(a_rShop, false);
+    rFeast.m_ShadeColour = {40, 52, 30, 255};
+    rFeast.m_pSun = nullptr;
+    rFeast.m_pMusic = a_rShop.m_Sounds.AddLastingMusic(ComposeJig());
+    for (CKSphere& rLamp : rFeast.m_aLamps)
+        rLamp.radius *= k_fGlow;
+    rNight.m_fSeconds = rFeast.m_fSeconds = 0.0f;
     Scripts scripts(a_rShop.m_rLevel);
-    scripts.AddTrigger(scripts.AddDomain())
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    CKDetectorEvent& rPlace = scripts.AddZone(CKSphere{a_rFeast.m_vPoint, k_fAround});
+    scripts.AddTrigger(rDomain)
         .When(a_rShop.m_rLevel.m_pGameManager->m_StartEvents)
-        .Send(rNight, k_MsgSwitchOn);
+        .When(rPlace.m_ExitedEvents)
+        .Send(rNight, k_MsgSwitchOn)
+        .Send(rFeast, k_MsgSwitchOff);
+    scripts.AddTrigger(rDomain).When(rPlace.m_EnteredEvents).Send(rNight, k_MsgSwitchOff).Send(rFeast, k_MsgSwitchOn);
 }
+
 // By the race's numbers: in a hand it lies still, and in the air it whirls about its middle.
 CAnimationDictionary* AddWhipClips(SampleLevel& a_rLevel, f32 a_fLength)
 {
@@ -375,7 +388,8 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     rRace.m_ui8EdgeShiftChance = 30;
     rRace.m_fLashLength = 5.0f; // across half the road
     PrepareContest(shop, rRace, Race::k_Chariots, rRace.m_vEye, rRace.m_vTarget);
-    AddHonours(shop, rRace, AddFeastGround(shop, Place{{0, 0, -75.0f}})); // behind all that is seen of the ride
+    const HonoursPlace feast = AddFeastGround(shop, Place{{0, 0, -75.0f}}); // behind all that is seen of the ride
+    AddHonours(shop, rRace, feast);
     AddBed(shop.m_Stage);
     AddCastleHill(shop.m_Stage);
     AddRideTrack(shop, rRace);
@@ -388,7 +402,7 @@ void FillRide(World& a_rWorld, SampleLevel& a_rLevel)
     AddHelp(a_rLevel, rRace);
     AddVerdicts(a_rLevel, rRace);
     AddSounds(shop.m_Sounds, rRace);
-    AddNight(shop);
+    AddNight(shop, feast.m_Middle);
     AddCheers(shop, rRace);
     shop.Finish();
     AddEventScripts(a_rWorld, a_rLevel);

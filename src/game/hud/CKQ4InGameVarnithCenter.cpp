@@ -65,6 +65,7 @@ void CKQ4InGameVarnithCenter::ShowSeriesWinner(u32 a_ui32Player)
     if (const std::u16string sText = CKQ4GameManager::Get()->WriteText(GameText::WinsSeries, a_ui32Player);
         pText && !sText.empty())
         pText->SetText(sText);
+    Send(k_WidenMessage);
 }
 
 void CKQ4InGameVarnithCenter::ShowAttemptCount(u8 a_ui8Attempt, u8 a_ui8Count)

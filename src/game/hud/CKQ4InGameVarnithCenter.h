@@ -26,6 +26,7 @@ public:
         k_ShowTimer,
         k_HideTimer,
         k_MessageText,
+        k_WidenMessage, // until the next one is shown
         k_OutCount = 7
     };
     enum In : u8
