@@ -92,11 +92,11 @@ void AddGaugeSign(Screens& r, ScreenDraft& a_rDisplay, CKHudGauge& a_rGauge, con
     a_rDisplay.AddSparks(rParts.m_ui8Warning, MakeWarning(), r.m_rLevel.AddTexture("drop", PaintDrop()));
 }
 
-// In Brawl in Tune only notes do.
+// Not in the trials on the lake stage, which count for themselves.
 bool DoBlowsCount(const Screens& r)
 {
-    constexpr i32 k_i32Tune = 12;
-    return r.m_rLevel.m_i32Number != k_i32Tune;
+    constexpr i32 k_i32Threshing = 7, k_i32Tune = 12;
+    return r.m_rLevel.m_i32Number != k_i32Threshing && r.m_rLevel.m_i32Number != k_i32Tune;
 }
 
 // A number beside its icon, or below a word.

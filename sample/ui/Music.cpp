@@ -45,7 +45,7 @@ void AddNotes(Screens& r, Display::Place a_ePlace, CKFlashUI::Anchor a_eAnchor, 
     display->m_fCentreScale = 1.3f;
     display->m_fNoteSpacing = a_fSize * 0.69f;
     display->m_fNearGap = a_fSize * 0.06f;
-    display->m_fCentreGap = a_fSize * 0.4f;
+    display->m_fCentreGap = a_fSize * 0.55f;
     display->m_ui8DimAlpha = 110;
     display->m_fStartSpeed = a_fSize * 3.0f;
     display->m_fProgressSpeed = a_fSize * 5.0f;

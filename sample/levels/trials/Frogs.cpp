@@ -212,7 +212,7 @@ void AddHelp(const Shore& a_rShore, const Frogs& a_rContest, const CKVector3& a_
     rHelp.m_vNetTop = a_vNet + k_vUpwards * k_fNet;
     const auto tell = [&](Help::Advice a_eAdvice, const Words& a_rWords)
     { rHelp.m_apAdvice[a_eAdvice] = rShop.m_rWorld.AddText(a_rWords); };
-    tell(Help::k_FetchBall, {u"Run into a frog", u"Courez contre une grenouille"});
+    tell(Help::k_FetchBall, {u"Run into a squib, or a frog", u"Foncez : pétard ou grenouille"});
     tell(Help::k_FaceNet, {u"Face the net, some steps away", u"Face au filet, à quelques pas"});
     tell(Help::k_Hold, {u"Hold #$3#...", u"Tenez #$3#..."});
     tell(Help::k_LetGo, {u"Let go!", u"Lâchez !"});
@@ -256,7 +256,7 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vEyeWay = rContest.m_vTargetWay = k_vLean;
     rContest.m_fDropHeight = v.y + 2.5f;
     rContest.m_Opponent.m_fPickHeight = v.y + 1.2f;
-    rContest.m_Opponent.m_aRows[0] = {0.4f, 0.6f, 0.7f, 20.0f}; // on the lowest difficulty many throws fall short
+    rContest.m_Opponent.m_aRows[0] = {0.6f, 0.4f, 0.9f, 26.0f}; // on the lowest difficulty many throws fall short
     rContest.m_fWaterLevel = v.y + k_fDepth;
     StartFaceToFace(shore.m_Shop, v, k_fPool);
     AddBalls(shore, rContest);
