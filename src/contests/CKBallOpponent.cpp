@@ -207,6 +207,7 @@ void CKBallOpponent::ChoosePlace()
 {
     constexpr f32 k_fShift = 0.6f;
     m_bArrived = m_bTurns = m_bWaits = false;
+    m_fOnTheWay = 0.0f;
     if (!FindCarried())
     {
         m_eState = State::Regroup;
@@ -246,11 +247,12 @@ void CKBallOpponent::ChoosePlace()
 
 void CKBallOpponent::Aim(bool a_bArrived, f32 a_fSeconds)
 {
-    constexpr f32 k_fWait = 1.0f;
+    constexpr f32 k_fWait = 1.0f, k_fLongestWay = 2.0f; // then a wall or a ball is in his way
     CKHkHeroBall* pBall = FindCarried();
     if (pBall && !m_bArrived)
     {
-        m_bArrived = a_bArrived;
+        m_fOnTheWay += a_fSeconds;
+        m_bArrived = a_bArrived || m_fOnTheWay >= k_fLongestWay;
         return;
     }
     const CKVector3& vFacing = m_pHero->GetDirection();

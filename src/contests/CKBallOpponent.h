@@ -85,7 +85,8 @@ private:
     CKHkHeroBall* m_pTarget = nullptr;
     f32 m_fRetargetTimer = 0.0f;
     f32 m_fWaitTimer = 0.0f;
-    bool m_bWaits = false; // on the way to where most balls lie
+    bool m_bWaits = false;  // on the way to where most balls lie
+    f32 m_fOnTheWay = 0.0f; // to where he throws from
     bool m_bArrived = false;
     bool m_bTurns = false;
     CKVector3 m_vTurnStart;

@@ -33,12 +33,7 @@ public:
     {
         constexpr f32 k_fSide = 8.0f;
         AddGround(GroundMap(16, 8, 1.0f, {-8, 0, -4}));
-        auto* pNet = m_Draft.New<CCollisionMeshBase>();
-        pNet->m_aVertices = {{-0.07f, 0, -4}, {-0.07f, 0, 4}, {0.07f, 0, 4}, {0.07f, 0, -4}};
-        for (u16 i = 0; i < 4; ++i)
-            pNet->m_aEdges.push_back({u16((i + 1) % 4), i, 1.0f, 1.0f});
-        pNet->BuildIndex();
-        m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(pNet);
+        AddWall(0.0f, 1.0f); // the net
         for (const f32 side : {1.0f, -1.0f})
             m_rDraft.m_aPools[side < 0.0f] = {nullptr, {side * k_fSide * 0.5f, 0, 0}, {4, 5, 4}};
         m_rDraft.m_vEye = {0, 12, -12};
@@ -48,6 +43,17 @@ public:
             Fit(*m_rDraft.m_apBombs.emplace_back(m_Draft.AddMeca<CKHkCrapombeBall>()));
     }
 
+    void AddWall(f32 a_fX, f32 a_fHeight)
+    {
+        constexpr f32 k_fHalf = 0.07f;
+        auto* pWall = m_Draft.New<CCollisionMeshBase>();
+        pWall->m_aVertices = {
+            {a_fX - k_fHalf, 0, -4}, {a_fX - k_fHalf, 0, 4}, {a_fX + k_fHalf, 0, 4}, {a_fX + k_fHalf, 0, -4}};
+        for (u16 i = 0; i < 4; ++i)
+            pWall->m_aEdges.push_back({u16((i + 1) % 4), i, a_fHeight, a_fHeight});
+        pWall->BuildIndex();
+        m_Draft.m_pLevel->GetSector(0)->m_pMeshKlusters->m_apMeshes.push_back(pWall);
+    }
     void PlayFor(
         f64 a_fSeconds, f64 a_fFrame, f32 a_fRest, const std::function<void()>& a_rAfterFrame = [] {})
     {
@@ -120,6 +126,28 @@ TEST(FrogSwap, TheComputerThrowsAndAPlayerCanBeatIt)
         for (const CKHkHeroBall* pBall : box.FindBalls<CKHkHeroBall>())
             EXPECT_TRUE(pBall->IsInPlay()) << "lost at " << pBall->GetPosition().x << ", " << pBall->GetPosition().z;
     }
+}
+
+// Behind the place where a long throw falls short stands the end of his pond.
+TEST(FrogSwap, TheComputerThrowsFromWhereItGets)
+{
+    FrogBox box(2, 0);
+    box.AddWall(-7.9f, 6.0f);
+    box.m_rDraft.m_Opponent.m_aRows.fill({.m_fShiftChance = 1.0f, .m_fKeepChance = 1.0f});
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    box.GetHero(1).PlaceAt({-7.3f, 0, 0}, {1, 0, 0});
+    CKHkHeroBall& rBall = *box.FindBalls<CKHkHeroBall>().front();
+    const CKVector3 vBeforeHim = {-6.2f, 0.4f, 0.0f};
+    rBall.Respawn(&vBeforeHim);
+    const auto hasIt = [&] { return rBall.GetController() == &box.GetHero(1); };
+    bool bHasHadIt = false;
+    for (u32 i = 0; i < 60 * 6 && !(bHasHadIt && !hasIt()); ++i)
+    {
+        box.Frame(1.0 / 60.0);
+        bHasHadIt |= hasIt();
+    }
+    EXPECT_TRUE(bHasHadIt);
+    EXPECT_FALSE(hasIt()) << "he waits for ever";
 }
 
 TEST(FrogSwap, TheHintEndsWithTheThirdThrow)
