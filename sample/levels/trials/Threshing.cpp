@@ -6,6 +6,8 @@
 #include "contests/CKHkVarnithGameArena.h"
 #include "enemies/CKGrpPoolSquad.h"
 #include "enemies/CKQ4EnemyCpnt.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
@@ -80,6 +82,14 @@ void AddRival(Arena& a_rContest)
                                      Opponent::Tuning::Row{60, 100, 3.0f, 100, 20, 50, 0.0f, 0.0f}};
 }
 
+// Who runs about with somebody still throws him at the target, and not past it.
+void LetThrowAside(SampleLevel& a_rLevel)
+{
+    constexpr u16 k_ui16Aside = 130;
+    for (CKHkHeroBase* pHero : a_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
+        static_cast<CKHkQ4Hero*>(pHero)->m_FightTuning.m_ui16ThrowAngle = k_ui16Aside;
+}
+
 // The contest has both in focus, and the view that shows the whole stage is to stay.
 void ShowBoth(SampleLevel& a_rLevel)
 {
@@ -125,6 +135,7 @@ void FillThreshing(World& a_rWorld, SampleLevel& a_rLevel)
     AddPillar(shore.m_Shop, rContest, middle.m_vPoint);
     AddChaff(shore.m_Shop, rContest, middle);
     AddRival(rContest);
+    LetThrowAside(a_rLevel);
     shore.m_Shop.GetChaff().AddHelp({u"#$4# Lift him", u"#$4# Le soulever"},
                                     {u"#$3# Strike them!", u"#$3# Frappez-les !"});
     AddWords(shore, rContest);
