@@ -68,7 +68,7 @@ void FitThrown(Workshop& a_rShop, CKHkHeroBall& a_rBall, Model a_Look, const CKS
     a_rBall.m_fChargeTime = 0.6f;
     a_rBall.m_fControlAngle = 180.0f; // whoever turns keeps it
     a_rBall.m_fFollowFactor = 12.0f;
-    a_rBall.m_fAimMaxDist = 0.0f; // it flies straight ahead
+    a_rBall.m_fAimMaxDist = 0.0f;   // it flies straight ahead
     a_rBall.m_fRestitution = 0.55f; // it hops back from the boards: none stays in a corner for long
     a_rBall.m_fGroundFriction = 1.5f;
     a_rBall.m_ui32Flags |= CKHkHeroBall::k_FollowersDribble | CKHkHeroBall::k_WaitsForRelease;
@@ -256,7 +256,8 @@ void FillFrogs(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vEyeWay = rContest.m_vTargetWay = k_vLean;
     rContest.m_fDropHeight = v.y + 2.5f;
     rContest.m_Opponent.m_fPickHeight = v.y + 1.2f;
-    rContest.m_Opponent.m_aRows[0] = {0.6f, 0.4f, 0.9f, 26.0f}; // on the lowest difficulty many throws fall short
+    rContest.m_Opponent.m_aRows[0] = {0.7f, 0.3f, 1.0f, 30.0f}; // on the lowest difficulty most throws fall short
+    rContest.m_Opponent.m_aRows[1] = {0.14f, 0.86f, 0.2f, 13.0f};
     rContest.m_fWaterLevel = v.y + k_fDepth;
     StartFaceToFace(shore.m_Shop, v, k_fPool);
     AddBalls(shore, rContest);
