@@ -67,12 +67,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Barge Pole", u"Jet de perche"},
      {u"Throw the pole far! To warm up, press what you see; then #$3# again and again to run. On the yellow boards, "
       u"hold #$2#, and let go on the green. Steer the tip through the flowers with #$10# #$11#! The best of three "
-      u"tries "
-      u"counts. Alone, you have no rival.",
+      u"tries counts. Alone, you have no rival.",
       u"Lancez la perche au loin ! Pressez les touches affichées pour vous échauffer, puis sans cesse #$3# pour "
-      u"courir. "
-      u"Sur les planches jaunes, tenez #$2#, et lâchez dans le vert. Guidez la pointe dans les fleurs avec #$10# #$11# "
-      u"! Le meilleur de trois essais compte. Seul, on n'a pas de rival."},
+      u"courir. Sur les planches jaunes, tenez #$2#, et lâchez dans le vert. Guidez la pointe dans les fleurs avec "
+      u"#$10# #$11# ! Le meilleur de trois essais compte. Seul, on n'a pas de rival."},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},

@@ -21,7 +21,7 @@ struct Category
     f32 m_fBest; // of the first record
     f32 m_fFifth;
 };
-const Category k_Difficulty = {{u"Friend or lively 1, fierce 2", u"Ami ou vives 1, féroces 2"}, 100, 1, 0};
+const Category k_Difficulty = {{u"For difficulty", u"Pour la difficulté"}, 100, 1, 0};
 const Category k_EasyOrNot = {{}, 0, 1, 0}; // where it isn't worth anything, nobody reads of it
 
 const std::vector<Category> k_aaCategories[k_ui32EventCount] = {
