@@ -74,7 +74,8 @@ void AddTollGate(Workshop& a_rShop)
                 scripts.AddZone(CKBox{vBefore + k_vBeforeGate, vBefore - k_vBeforeGate}).m_EnteredEvents,
                 {k_Pell, // from there, nobody sees it
                  {u"A rope hangs a few steps behind us.\\n#$2# Jump at it once, and hang on!",
-                  u"Une corde pend quelques pas derrière.\\nUn seul saut, #$2#, et tenez bon !"}});
+                  u"Une corde pend quelques pas derrière.\\nUn seul saut, #$2#, et tenez bon !"}})
+        .If(rGrille, CKHkDoor::k_ui32IsClosed);
     scripts.AddTrigger(rWhileShut)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
         .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);
