@@ -83,7 +83,14 @@ void HoldUp(Workshop& a_rShop, CKTriggerDomain& a_rDomain, CKHkBar& a_rRope, CKH
         .Send(a_rGate, CKHkDoor::k_MsgClose)
         .Send(a_rRope, CKHkBar::k_MsgReset);
 
-    // Whoever hangs there tells what each of the two does now.
+    // Whoever hangs there tells what each of the two does now, and who plays alone that he is the other one.
+    constexpr u32 k_ui32PlayersHeroes = 3;
+    const SpokenLine aAlone[] = {{k_Joss,
+                                  {u"I pull the gate up! You play Orla now:\\nrun through, once it's open.",
+                                   u"Je lève la herse ! Tu joues Orla :\\npasse, dès qu'elle est ouverte."}},
+                                 {k_Orla,
+                                  {u"I pull the gate up! You play Joss now:\\nrun through, once it's open.",
+                                   u"Je lève la herse ! Tu joues Joss :\\npasse, dès qu'elle est ouverte."}}};
     const SpokenLine aPulls[] = {{k_Joss,
                                   {u"I pull the gate up! Orla, it's you\\nwho runs through, once it's open.",
                                    u"Je lève la herse ! Orla, c'est toi\\nqui passes, dès qu'elle est ouverte."}},
@@ -95,15 +102,21 @@ void HoldUp(Workshop& a_rShop, CKTriggerDomain& a_rDomain, CKHkBar& a_rRope, CKH
          {u"It's up, and I'm holding it.\\nRun through, Orla!", u"Elle est levée, je la tiens.\\nPasse, Orla !"}},
         {k_Orla,
          {u"It's up, and I'm holding it.\\nRun through, Joss!", u"Elle est levée, je la tiens.\\nPasse, Joss !"}}};
-    const auto say = [&](CKEventList& a_rWhen, std::span<const SpokenLine> a_aLines)
+    const auto say = [&](CKEventList& a_rWhen, std::span<const SpokenLine> a_aLines, i32 a_i32Players = 0) // 0: any
     {
         for (std::size_t hero = 0; hero < a_aLines.size(); ++hero)
-            scripts.AddTrigger(a_rDomain)
-                .When(a_rWhen)
+        {
+            ScriptTrigger line = scripts.AddTrigger(a_rDomain);
+            line.When(a_rWhen)
                 .If(a_rRope, CKHkBar::k_HangingHero, CKComparator::k_Equal, i32(hero))
                 .Send(*a_rShop.m_rLevel.m_Speech.Add({{a_aLines[hero]}}, {.m_fCoolDown = k_fCoolDown}),
                       CKSekens::k_MessagePlay);
+            if (a_i32Players != 0)
+                line.If(*a_rShop.m_rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal,
+                        a_i32Players);
+        }
     };
-    say(a_rRope.m_aEvents[CKHkBar::k_GrabbedEvent], aPulls);
+    say(a_rRope.m_aEvents[CKHkBar::k_GrabbedEvent], aAlone, 1);
+    say(a_rRope.m_aEvents[CKHkBar::k_GrabbedEvent], aPulls, 2);
     say(a_rGate.m_evOpened, aUp);
 }

@@ -2,9 +2,11 @@
 
 #include "core/CKMessage.h"
 #include "core/CKShapes.h"
+#include "engine/CKLocText.h"
 #include "game/CKQ4GameManager.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkDoor.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "tests/sample/hill/HillStation.h"
 
 namespace
@@ -32,6 +34,10 @@ TEST_F(HillTollGate, WhoPlaysAloneHangsThereAndRunsThroughAsHisFriend)
     JumpAtRope();
     ASSERT_EQ(rRope.GetHangingHeroIndex(), 0);
     EXPECT_TRUE(GetHero(1).IsControlled());
+    Go(k_vStay, 0.5f);
+    const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
+    ASSERT_TRUE(pLine);
+    EXPECT_TRUE(std::u16string_view(pLine->GetText()).starts_with(u"I pull the gate up! You play Orla now"));
     TapKey(Key::Space); // a second jump is hers
     Go(k_vStay, 9.0f);
     EXPECT_FALSE(rGate.IsClosed());
