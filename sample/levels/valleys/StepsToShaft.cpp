@@ -148,6 +148,7 @@ void StepsMaker::AddAdvice()
         ScriptTrigger again = scripts.AddTrigger(rStepsToDo);
         again.When(rTimer.m_PeriodEvents)
             .If(a_rZone, CKDetectorEvent::k_ui32IsOccupied) // a restart brings him elsewhere
+            .If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone, false)
             .Send(a_rWords, CKSekens::k_MessagePlay);
         unlessWhirling(again);
         return again;
