@@ -81,12 +81,12 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"face à lui. Un mauvais chapeau coûte une à trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Steer with #$10# #$11#, clear of red lights. From some way off, #$7# or #$9# leaps at the other cart; close "
-      u"by, hold #$5# to shove it. When it leaps at you, tap #$3#. Green lights bring things to catch: press the key "
-      u"over your cart!",
-      u"Guidez avec #$10# #$11#, loin des feux rouges. De loin, #$7# ou #$9# saute sur l'autre char ; tout près, tenez "
-      u"#$5# pour le pousser. S'il vous saute dessus, tapez #$3#. Les feux verts donnent des objets : pressez la "
-      u"touche sur votre char !"},
+     {u"Break the other cart, or keep yours in better shape! Steer with #$10# #$11#, clear of red lights. From some "
+      u"way off, #$7# or #$9# leaps at the other cart; close by, hold #$5# to shove it. When it leaps at you, tap "
+      u"#$3#. Green lights bring things to catch: press the key over your cart!",
+      u"Cassez l'autre char, ou gardez le vôtre en meilleur état ! Guidez avec #$10# #$11#, loin des feux rouges. De "
+      u"loin, #$7# ou #$9# saute sur l'autre char ; tout près, tenez #$5# pour le pousser. S'il vous saute dessus, "
+      u"tapez #$3#. Les feux verts donnent des objets : pressez la touche sur votre char !"},
      {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le vôtre ne casse !"}},
 };
 } // namespace

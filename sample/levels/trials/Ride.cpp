@@ -163,8 +163,8 @@ void AddHelp(SampleLevel& a_rLevel, Race& a_rRace)
          {u"A whip! Press the key over your cart,\\nthen crack it with #$2#.",
           u"Un fouet ! Pressez la touche sur votre char,\\npuis claquez avec #$2#."});
     tell(Help::k_FirstPrompt + u32(Race::k_Basket),
-         {u"A basket! Press the key over your cart:\\nit bursts, and you get 20 points.",
-          u"Un panier ! Pressez la touche sur votre char :\\nil éclate, et vous avez 20 points."});
+         {u"A basket! Press the key over your cart:\\nit bursts, and counts 20 points in the end.",
+          u"Un panier ! Pressez la touche sur votre char :\\nil éclate, et compte 20 points à la fin."});
     tell(Help::k_FirstPrompt + u32(Race::k_Missile),
          {u"A pumpkin! Press the key over your cart,\\nand it falls on the other one.",
           u"Une citrouille ! Pressez la touche sur votre char,\\net elle tombe sur l'autre."});
