@@ -17,5 +17,6 @@ struct SaveLampStart
 // Once the heroes are there. The place faces whoever comes.
 CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveLampStart& a_rStart);
 
-// Switched on when something has been won, it asks whether to save at the next quiet moment.
+// Switched on when something has been won, it asks whether to save at the next quiet moment; with true, after a great
+// deed, as soon as nobody presses anything.
 CKHkBase& GetSaver(SampleLevel& a_rLevel);

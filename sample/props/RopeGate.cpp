@@ -112,8 +112,9 @@ void HoldUp(Workshop& a_rShop, CKTriggerDomain& a_rDomain, CKHkBar& a_rRope, CKH
                 .Send(*a_rShop.m_rLevel.m_Speech.Add({{a_aLines[hero]}}, {.m_fCoolDown = k_fCoolDown}),
                       CKSekens::k_MessagePlay);
             if (a_i32Players != 0)
-                line.If(*a_rShop.m_rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal,
-                        a_i32Players);
+                a_rShop.m_aWhenBuilt.push_back( // the heroes may be made later
+                    [line, a_i32Players, &rGame = *a_rShop.m_rLevel.m_pGameManager]() mutable
+                    { line.If(*rGame.m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, a_i32Players); });
         }
     };
     say(a_rRope.m_aEvents[CKHkBar::k_GrabbedEvent], aAlone, 1);

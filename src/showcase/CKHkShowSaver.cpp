@@ -25,6 +25,7 @@ i32 CKHkShowSaver::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rP
     if (a_ui16Message != k_MsgSwitchOn)
         return Super::HandleMessage(a_ui16Message, a_rPayload);
     m_bWanted = true;
+    m_bAtOnce |= a_rPayload.GetValue().m_ui32 != 0;
     m_fWanted = GetPlayTime();
     m_fAtRest = 0.0f;
     return k_Handled;
@@ -48,21 +49,22 @@ static bool IsSavedSince(f32 a_fPlayTime)
     return i32Slot != CKSavedGames::k_i32NoSlot && rGame.GetProfilePlayer(i32Slot)->m_fPlayTime >= a_fPlayTime;
 }
 
-// Whoever speaks is heard out if that doesn't take long. Else he goes on after the question.
+// Whoever speaks is heard out if that doesn't take long. Else he goes on after the question. After a great deed nobody
+// waits: the players would run on, and leave.
 void CKHkShowSaver::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fNotice = 3.0f; // what has been won is shown first; by then, scripts know of it as well
-    constexpr f32 k_fRest = 2.0f, k_fPatience = 8.0f; // who stands still between two jumps is about to press keys
-    constexpr f32 k_fPeace = 600.0f; // from one question to the next
+    constexpr f32 k_fRest = 2.0f, k_fPatience = 8.0f;  // who stands still between two jumps is about to press keys
+    constexpr f32 k_fMoment = 0.4f, k_fPeace = 600.0f; // from one question to the next
     if (!m_bWanted || !a_rTimer.IsRunning())
         return;
     const f32 now = GetPlayTime();
     const CKSrvSekensor* pSpeech = Pages().m_pSrvSekensor;
     m_fAtRest = IsAnybodyBusy() ? 0.0f : m_fAtRest + a_rTimer.FrameTime();
-    if (now - m_fWanted < k_fNotice || (m_fAsked && now - *m_fAsked < k_fPeace) ||
-        m_fAtRest < (pSpeech && pSpeech->GetSpeaking() ? k_fPatience : k_fRest))
+    const f32 rest = m_bAtOnce ? k_fMoment : pSpeech && pSpeech->GetSpeaking() ? k_fPatience : k_fRest;
+    if (now - m_fWanted < k_fNotice || m_fAtRest < rest || (!m_bAtOnce && m_fAsked && now - *m_fAsked < k_fPeace))
         return;
-    m_bWanted = false;
+    m_bWanted = m_bAtOnce = false;
     if (IsSavedSince(m_fWanted))
         return;
     m_fAsked = now;

@@ -10,11 +10,13 @@
 class CKHkShowSaver : public CKClass<CKHkShowSaver, CKHkBase, 2, 472>
 {
 public:
-    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override; // k_MsgSwitchOn
+    // k_MsgSwitchOn; with true after a great deed, which is asked about however long ago the last question was.
+    i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
     void Update(const CKTimer& a_rTimer) override;
 
 private:
     bool m_bWanted = false;
+    bool m_bAtOnce = false;
     f32 m_fWanted = 0.0f;        // the play time since when,
     f32 m_fAtRest = 0.0f;        // and seconds since anybody was busy
     std::optional<f32> m_fAsked; // the play time when it last did

@@ -318,9 +318,9 @@ TEST_F(StoryTest, NobodyIsAskedAgainSoonWhetherToSave)
         u32 m_ui32Asked = 0;
     } box;
     CFlashMessageBox2d* pBefore = std::exchange(Pages().m_pManager2d->m_pMessageBox, &box);
-    const auto win = [&]
+    const auto win = [&](bool a_bGreat = false)
     {
-        SendMessage(Get<CKHkShowSaver>(), k_MsgSwitchOn);
+        SendMessage(Get<CKHkShowSaver>(), k_MsgSwitchOn, a_bGreat);
         Wait(12.0f);
         return box.m_ui32Asked;
     };
@@ -336,13 +336,14 @@ TEST_F(StoryTest, NobodyIsAskedAgainSoonWhetherToSave)
     rfPlayTime += 600.0f;
     Wait(12.0f);
     EXPECT_EQ(box.m_ui32Asked, 2u);
+    EXPECT_EQ(win(true), 3u) << "who has rung the bell, and leaves, would lose it";
 
     for (const StoryTask eTask : {k_HammerHead, k_HammerShaft, k_HammerRibbon})
         GetTask(eTask).SetDone(true);
     GoToTower();
     win();
     EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
-    EXPECT_EQ(box.m_ui32Asked, 2u) << "in the middle of the scene";
+    EXPECT_EQ(box.m_ui32Asked, 3u) << "in the middle of the scene";
     Pages().m_pManager2d->m_pMessageBox = pBefore;
 }
 

@@ -424,6 +424,6 @@ void AddEveningBell(Workshop& a_rShop)
     scripts.AddTrigger(scripts.AddDomain())
         .When(rBreath.m_EndEvents)
         .Send(AddEveningsStart(a_rShop), CKGameSpawnPoint::k_MakeCurrent)
-        .Send(GetSaver(rLevel), k_MsgSwitchOn)
+        .Send(GetSaver(rLevel), k_MsgSwitchOn, true)
         .Send(AddTrialsReminder(a_rShop), CKCounterBase::k_MsgRunReset);
 }

@@ -311,6 +311,6 @@ void AddFeast(Workshop& a_rShop)
         .When(rBreath.m_EndEvents)
         .Send(*AddWordsAfterFeast(rLevel.m_Speech), CKSekens::k_MessagePlay)
         .Send(rEvening, CKGameSpawnPoint::k_MakeCurrent)
-        .Send(GetSaver(rLevel), k_MsgSwitchOn);
+        .Send(GetSaver(rLevel), k_MsgSwitchOn, true);
     scripts.AddTrigger(rDomain).When(rLast.m_EndEvents).Send(rRockets, CKHkParticlesSequencer::k_MsgStopAll);
 }
