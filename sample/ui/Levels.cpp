@@ -17,7 +17,7 @@ static void AddMenuMusic(World& a_rWorld, SampleLevel& a_rLevel)
 // questions show: so the others are there at once.
 static void DelayAnswers(SampleLevel& a_rLevel)
 {
-    constexpr f32 k_fReads = 0.9f;
+    constexpr f32 k_fReads = 0.4f;
     a_rLevel.m_pManager2d->m_pMenuManager->m_pMessageBox->m_pScreen->m_Widgets.back()->SetAppearanceDelay(k_fReads);
 }
 

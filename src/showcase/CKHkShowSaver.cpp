@@ -55,7 +55,7 @@ void CKHkShowSaver::Update(const CKTimer& a_rTimer)
 {
     constexpr f32 k_fNotice = 3.0f; // what has been won is shown first; by then, scripts know of it as well
     constexpr f32 k_fRest = 2.0f, k_fPatience = 8.0f;  // who stands still between two jumps is about to press keys
-    constexpr f32 k_fMoment = 0.4f, k_fPeace = 600.0f; // from one question to the next
+    constexpr f32 k_fMoment = 1.0f, k_fPeace = 600.0f; // from one question to the next
     if (!m_bWanted || !a_rTimer.IsRunning())
         return;
     const f32 now = GetPlayTime();

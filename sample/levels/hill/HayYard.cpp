@@ -20,6 +20,7 @@
 #include "script/cinematics/CKCinematicScene.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
+#include "showcase/CKHkShowHint.h"
 
 #include <array>
 
@@ -122,6 +123,7 @@ public:
 
     void TellOfBale();
     void TellOfTallBale();
+    void TellWhereToStand();
     void AddViews();
     void TellHowToClimb();
     void OpenDoors();
@@ -252,6 +254,20 @@ void HayYards::TellOfTallBale()
                      &rIsUp);
 }
 
+// Whoever runs against a bale's corner slips past, until he has pushed it once.
+void HayYards::TellWhereToStand()
+{
+    constexpr f32 k_fNearBale = 1.9f;
+    CKLocText* pText = m_rShop.m_rWorld.AddText({u"Right before its middle: #$3#", u"Juste devant son milieu : #$3#"});
+    for (CKHkPushStack* pBale : m_apBales)
+    {
+        auto& rHint = *m_rLevel.AddActor<CKHkShowHint>();
+        rHint.m_Where = {pBale->m_v3HomePosition, k_fNearBale};
+        rHint.m_pText = pText;
+        m_Scripts.AddTrigger(m_rAlways).When(pBale->m_aEvents[CKHkPushStack::k_MoveEvent]).Send(rHint, k_MsgSwitchOff);
+    }
+}
+
 // Into the first yard as one comes along the way. In the second one, whoever climbs has the ledge right before him.
 void HayYards::AddViews()
 {
@@ -318,6 +334,7 @@ void AddHayYard(Workshop& a_rShop, HayBales& a_rBales)
     HayYards yards(a_rShop, a_rBales);
     yards.TellOfBale();
     yards.TellOfTallBale();
+    yards.TellWhereToStand();
     yards.AddViews();
     yards.TellHowToClimb();
     yards.OpenDoors();
