@@ -8,6 +8,7 @@
 #include "game/CKQ4GameManager.h"
 #include "mechanisms/CKHkDoor.h"
 #include "sample/props/HayBales.h"
+#include "showcase/CKHkShowHint.h"
 #include "tests/sample/hill/HillStation.h"
 #include "tests/support/Speaking.h"
 
@@ -62,6 +63,22 @@ TEST_F(HillHayYard, FromABaleOneReachesTheLeverThatOpensTheHayYard)
         Go({0, 0, 1}, 1.5f);
         EXPECT_GT(GetPlace().z, -14.0f) << "no jamb catches whoever runs in, " << aside;
     }
+}
+
+TEST_F(HillHayYard, WhoeverStandsBesideABaleReadsWhereToTakeHoldOfItUntilItHasMoved)
+{
+    const CKHkPushStack& rBale = FindBale({34.5f, 0, -17.5f});
+    const auto getClaim = [&](const CKVector3& a_vFrom, const CKVector3& a_vLook) -> const CKBaseObject*
+    {
+        Begin(rBale.GetFoot() + a_vFrom, a_vLook);
+        Go({}, 0.4f);
+        return CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject;
+    };
+    const CKVector3 vBeside = {-0.9f, 0, 0.9f}, vBefore = {-0.9f, 0, 0}, vOn = {1, 0, 0};
+    EXPECT_TRUE(IsA<CKHkShowHint>(getClaim(vBeside, vOn)));
+    EXPECT_EQ(getClaim(vBefore, vOn), &rBale);
+    Push(rBale, vOn, 1);
+    EXPECT_FALSE(IsA<CKHkShowHint>(getClaim(vBeside, vOn)));
 }
 
 TEST_F(HillHayYard, WhoeverWalksOnOverTheLoftsEdgeHangsThereAndLetsGo)
