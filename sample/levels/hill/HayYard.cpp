@@ -243,8 +243,8 @@ void HayYards::TellOfTallBale()
         .When(m_apBales[1]->m_aEvents[CKHkPushStack::k_MoveEvent])
         .Send(rToPush, CKCounterBase::k_MsgRunReset);
     AddYardHint(m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[1],
-                {u"Here it takes two! Both take hold of the bale,\\nthen tap #$3#, and up it goes.",
-                 u"Ici, il faut être deux ! Prenez la botte\\nensemble, puis tapotez #$3# pour la lever."},
+                {u"It takes two! Hold #$3# and tap: a friend comes.\\nOnce both hold on, tap again, and up it goes.",
+                 u"Il faut être deux ! Tiens #$3#, tape : un ami vient.\\nQuand vous tenez tous deux, tape encore."},
                 &rIsUp, false);
     m_apStands[1] = &rIsUp;
     m_apPatience[1] =

@@ -75,7 +75,7 @@ void AddTollGate(Workshop& a_rShop)
                 {k_Pell, // from there, nobody sees it
                  {u"A rope hangs a few steps behind us.\\n#$2# Jump at it once, and hang on!",
                   u"Une corde pend quelques pas derrière.\\nUn seul saut, #$2#, et tenez bon !"}})
-        .If(rGrille, CKHkDoor::k_ui32IsClosed);
+        .If(rRope, CKHkBar::k_HangingHero, CKComparator::k_Equal, -1);
     scripts.AddTrigger(rWhileShut)
         .When(scripts.AddZone(CKBox{vBehind + k_vHalf, vBehind - k_vHalf}).m_EnteredEvents)
         .Send(plate.m_rPlate, CKHkPressionStone::k_MsgPress);
