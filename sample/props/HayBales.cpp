@@ -127,7 +127,7 @@ HayBales::HayBales(Workshop& a_rShop)
     , m_pTrail(AddChaff(a_rShop.m_rLevel, 0.5f, 1))
     , m_pPuff(AddChaff(a_rShop.m_rLevel, 1.8f, 14))
     , m_pPrompts(a_rShop.m_rWorld.AddTexts(
-          a_rShop.m_rLevel, {k_aHoldAndRun, {u"#$3# Hold on, tap to lift", u"#$3# Tenir, puis tapoter"}}))
+          a_rShop.m_rLevel, {k_aHoldAndRun, {u"#$3# Hold, tap fast to lift", u"#$3# Tenir, tapoter vite"}}))
     , m_pWords(AddWords(a_rShop.m_rLevel.m_Speech))
     , m_rGroup(AddPushGroup(a_rShop.m_rLevel, {.m_apHeroClips = m_apHeroClips,
                                                .m_pGrabIcon = m_pGrabIcon,

@@ -242,10 +242,11 @@ void HayYards::TellOfTallBale()
     m_Scripts.AddTrigger(m_rToDo)
         .When(m_apBales[1]->m_aEvents[CKHkPushStack::k_MoveEvent])
         .Send(rToPush, CKCounterBase::k_MsgRunReset);
-    AddYardHint(m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[1],
-                {u"It takes two! Hold #$3# and tap: a friend comes.\\nOnce both hold on, tap again, and up it goes.",
-                 u"Il faut être deux ! Tiens #$3#, tape : un ami vient.\\nQuand vous tenez tous deux, tape encore."},
-                &rIsUp, false);
+    AddYardHint(
+        m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[1],
+        {u"It takes two! Tap #$3# fast, and hold: a friend comes.\\nOnce he holds on too, tap fast again: up it goes.",
+         u"À deux ! Tape vite #$3#, et tiens : un ami vient.\\nQuand il tient aussi, retape vite : elle monte."},
+        &rIsUp, false);
     m_apStands[1] = &rIsUp;
     m_apPatience[1] =
         &AddYardHint(m_rShop, m_rToDo, rIsUp.m_EnteredEvents, *m_apDoors[1],
