@@ -185,6 +185,7 @@ public:
     bool FindObstacle(const CKVector3& a_vPoint, Search a_eSearch, CKVector3& a_rvFound, f32 a_fView = 45.0f) const;
     bool IsObstacleBetween(const CKVector3& a_vPoint, f32 a_fToX) const;
     bool FindItem(const CKVector3& a_vPoint, f32 a_fZ, CKVector3& a_rvFound) const; // that isn't in his way anyway
+    bool IsItemAhead(f32 a_fNearest, f32 a_fFarthest) const;                        // of the start, in whatever lane
 
     CKContestHeroes& GetHeroes() { return m_Heroes; }
     u8 GetDifficultyRow() const { return m_ui8Difficulty; }

@@ -314,3 +314,15 @@ bool CKHkVarnithGameChar::FindItem(const CKVector3& a_vPoint, f32 a_fZ, CKVector
                });
     return bFound;
 }
+
+bool CKHkVarnithGameChar::IsItemAhead(f32 a_fNearest, f32 a_fFarthest) const
+{
+    bool bFound = false;
+    ForObjects(k_Item,
+               [&](const CKVector3& a_vItem)
+               {
+                   const f32 ahead = a_vItem.z - m_vStart.z;
+                   bFound = bFound || (ahead > a_fNearest && ahead < a_fFarthest);
+               });
+    return bFound;
+}

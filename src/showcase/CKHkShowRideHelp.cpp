@@ -20,27 +20,16 @@ void CKHkShowRideHelp::TransferBody(CKBodyIo& a_rIo)
 
 void CKHkShowRideHelp::Update(const CKTimer& a_rTimer)
 {
+    constexpr f32 k_fNearest = 40.0f, k_fFarthest = 100.0f; // there is time to steer there
     if (!m_pRace || m_pRace->IsOver() || !a_rTimer.IsRunning())
         return;
-    if (IsItemAhead())
+    if (m_pRace->IsItemAhead(k_fNearest, k_fFarthest))
         Say(k_ItemAhead);
     if (u32 ui32Prompt = 0; m_pRace->FindFlyingPrompt(0.0f, ui32Prompt))
         Say(k_FirstPrompt + ui32Prompt);
     for (u32 player = 0; player < (m_pRace->m_Heroes.AreForTwo() ? 2u : 1u); ++player)
         if (const CKHkChar* pCart = m_pRace->m_apChariots[player]; pCart && pCart->m_pRival)
             Advise(*pCart);
-}
-
-// In whatever lane, as long as there is time to steer there.
-bool CKHkShowRideHelp::IsItemAhead() const
-{
-    constexpr f32 k_fNearest = 40.0f, k_fFarthest = 100.0f, k_fStep = 1.5f, k_fOffTheRoad = 1000.0f;
-    const CKVector3& vStart = m_pRace->GetStartPoint();
-    CKVector3 vItem;
-    for (f32 ahead = k_fNearest; ahead < k_fFarthest; ahead += k_fStep)
-        if (m_pRace->FindItem(vStart + CKVector3{k_fOffTheRoad, 0, 0}, vStart.z + ahead, vItem))
-            return true;
-    return false;
 }
 
 void CKHkShowRideHelp::Advise(const CKHkChar& a_rCart) const

@@ -29,7 +29,6 @@ public:
     std::array<CKSekens*, k_HelpCount> m_apWords = {};
 
 private:
-    bool IsItemAhead() const;
     void Advise(const CKHkChar& a_rCart) const;
     void Say(u32 a_ui32Help) const;
 };

@@ -118,7 +118,6 @@ TEST_F(MillClimb, LeadsToTheHead)
     EXPECT_TRUE(getObject(static_cast<CKHkShowTreasure*>(nullptr)).m_pNode->IsHidden());
 }
 
-// The wall beside him, which he leaps along, isn't the one that he hangs from. Only uneven frames showed that.
 // Where a friend is brought back to his path, he stands on the highest ground.
 TEST_F(MillClimb, NoPathLeadsBelowItsDecks)
 {
@@ -135,6 +134,7 @@ TEST_F(MillClimb, NoPathLeadsBelowItsDecks)
         }
 }
 
+// The wall beside him, which he leaps along, isn't the one that he hangs from. Only uneven frames showed that.
 TEST_F(MillClimb, WhoeverCatchesAnEdgeInACornerHoldsOn)
 {
     for (const u32 seed : {32u, 64u, 139u})

@@ -221,8 +221,8 @@ void HillBallYard::TellOfTarget()
         m_rShop, m_rToDo, m_Scripts.AddZone(k_Yard).m_EnteredEvents, m_rDoor,
         {u"Strike the machine, and a ball comes out.\\nThree hits on the target open the door!",
          u"Un coup sur la machine, et une balle en sort.\\nTrois fois dans la cible, et la porte s'ouvre !"});
-    m_Scripts
-        .AddTrigger(m_rToDo) // whoever plays needs no telling, least of all with his last hit
+    // Whoever plays needs no telling, least of all with his last hit.
+    m_Scripts.AddTrigger(m_rToDo)
         .When(m_rMachine.m_evPlayStarted)
         .When(m_rTarget.m_evHit)
         .Send(rPatience, CKCounterBase::k_MsgRunReset);
