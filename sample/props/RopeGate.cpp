@@ -4,6 +4,7 @@
 #include "authoring/Scripts.h"
 #include "authoring/stage/Mechanisms.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "hero/CKGrpHeroBase.h"
 #include "mechanisms/CKHkBar.h"
 #include "mechanisms/CKHkDoor.h"
 #include "sample/figures/HeroFigures.h"
@@ -84,7 +85,6 @@ void HoldUp(Workshop& a_rShop, CKTriggerDomain& a_rDomain, CKHkBar& a_rRope, CKH
         .Send(a_rRope, CKHkBar::k_MsgReset);
 
     // Whoever hangs there tells what each of the two does now, and who plays alone that he is the other one.
-    constexpr u32 k_ui32PlayersHeroes = 3;
     const SpokenLine aAlone[] = {{k_Joss,
                                   {u"I pull the gate up! You play Orla now:\\nrun through, once it's open.",
                                    u"Je lève la herse ! Tu joues Orla :\\npasse, dès qu'elle est ouverte."}},
@@ -113,8 +113,10 @@ void HoldUp(Workshop& a_rShop, CKTriggerDomain& a_rDomain, CKHkBar& a_rRope, CKH
                       CKSekens::k_MessagePlay);
             if (a_i32Players != 0)
                 a_rShop.m_aWhenBuilt.push_back( // the heroes may be made later
-                    [line, a_i32Players, &rGame = *a_rShop.m_rLevel.m_pGameManager]() mutable
-                    { line.If(*rGame.m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, a_i32Players); });
+                    [line, a_i32Players, &rGame = *a_rShop.m_rLevel.m_pGameManager]() mutable {
+                        line.If(*rGame.m_pHeroGroup, CKGrpHeroBase::k_ControlledCount, CKComparator::k_Equal,
+                                a_i32Players);
+                    });
         }
     };
     say(a_rRope.m_aEvents[CKHkBar::k_GrabbedEvent], aAlone, 1);

@@ -51,6 +51,13 @@ public:
         k_MsgSwitchesCut = 0xC0F,
         k_MsgSwitchesBlend = 0xC10,
     };
+    enum Value : u32 // for scripts; the main hero is the first player's
+    {
+        k_MainHero = 0, // his slot
+        k_MainHerosHealth = 1,
+        k_NearestHeroDistance = 2,
+        k_ControlledCount = 3
+    };
     enum HeroFlag : u32
     {
         k_SwitchLockedByScript = 1 << 2,

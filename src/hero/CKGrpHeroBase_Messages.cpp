@@ -122,16 +122,16 @@ i32 CKGrpHeroBase::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kin
 {
     switch (a_rDescriptor.m_ui32Number)
     {
-    case 0:
+    case k_MainHero:
         a_rDescriptor.SetIntCallback<&CKGrpHeroBase::GetMainHeroIndex>();
         return 0;
-    case 1:
+    case k_MainHerosHealth:
         a_rDescriptor.SetIntCallback<&CKGrpHeroBase::GetMainHeroHealth>();
         return 0;
-    case 2:
+    case k_NearestHeroDistance:
         a_rDescriptor.SetFloatCallback<&CKGrpHeroBase::GetDistanceToNearestHero>();
         return 0;
-    case 3:
+    case k_ControlledCount:
         a_rDescriptor.SetIntCallback<&CKGrpHeroBase::GetControlledHeroCount>();
         return 0;
     default:

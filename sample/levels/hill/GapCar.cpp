@@ -8,6 +8,7 @@
 #include "camera/CKSrvCamera.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "hero/CKGrpHeroBase.h"
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "render/CKSpline4.h"
 #include "sample/levels/DoorScene.h"
@@ -94,7 +95,6 @@ static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
 // While he sits there and nobody pulls, wherever she is: she sees where the rope hangs.
 static void ShowUntilPulled(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const CKCameraSector& a_rStation)
 {
-    constexpr u32 k_ui32PlayersHeroes = 3;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     auto& rView = *rLevel.New<CKCameraSector>();
     rView.m_Box = a_rStation.m_Box;
@@ -107,7 +107,7 @@ static void ShowUntilPulled(Workshop& a_rShop, CKHkTelepherTowed& a_rCar, const 
     CKTriggerDomain& rAlways = scripts.AddDomain();
     scripts.AddTrigger(rAlways)
         .When(a_rCar.m_BoardEvents)
-        .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
+        .If(*rLevel.m_pGameManager->m_pHeroGroup, CKGrpHeroBase::k_ControlledCount, CKComparator::k_Equal, 2)
         .Send(rView, k_MsgSwitchOn);
     scripts.AddTrigger(rAlways).When(a_rCar.m_GrabEvents).Send(rView, k_MsgSwitchOff);
     scripts.AddTrigger(rAlways)

@@ -7,6 +7,7 @@
 #include "camera/CKCameraSector.h"
 #include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
+#include "hero/CKGrpHeroBase.h"
 #include "render/CKLine.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/HillSignposts.h"
@@ -58,13 +59,12 @@ CKCameraSector& AddStraightView(Workshop& a_rShop, const CKVector3& a_vEye, cons
 
 void ShowOnlyTo(Workshop& a_rShop, CKCameraSector& a_rView, i32 a_i32Players)
 {
-    constexpr u32 k_ui32PlayersHeroes = 3;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     Scripts scripts(rLevel);
     CKTriggerDomain& rAlways = scripts.AddDomain();
     for (const i32 players : {1, 2})
         scripts.AddTrigger(rAlways)
-            .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, players)
+            .If(*rLevel.m_pGameManager->m_pHeroGroup, CKGrpHeroBase::k_ControlledCount, CKComparator::k_Equal, players)
             .Send(a_rView, players == a_i32Players ? k_MsgSwitchOn : k_MsgSwitchOff);
 }
 

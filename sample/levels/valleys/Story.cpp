@@ -6,6 +6,7 @@
 #include "enemies/CKGrpQ4Enemy.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "game/progress/CKQ4Player.h"
+#include "hero/CKGrpHeroBase.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
 #include "mechanisms/CKGrpMecaBase.h"
 #include "render/CSGRootNode.h"
@@ -200,11 +201,11 @@ void AddHints(Workshop& a_rShop)
     BeginAtBenchAfterEachPiece(rLevel);
 
     // As soon as two players have lost some: from then on they see them.
-    constexpr u32 k_ui32Health = 1, k_ui32PlayersHeroes = 3;
     ScriptTrigger hearts = scripts.AddTrigger(scripts.AddDomain());
     KeepOutOfScenes(a_rShop, hearts);
-    hearts.If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32PlayersHeroes, CKComparator::k_Equal, 2)
-        .If(*rLevel.m_pGameManager->m_pHeroGroup, k_ui32Health, CKComparator::k_Less, CKQ4Player::k_ui8LeastHealth)
+    hearts.If(*rLevel.m_pGameManager->m_pHeroGroup, CKGrpHeroBase::k_ControlledCount, CKComparator::k_Equal, 2)
+        .If(*rLevel.m_pGameManager->m_pHeroGroup, CKGrpHeroBase::k_MainHerosHealth, CKComparator::k_Less,
+            CKQ4Player::k_ui8LeastHealth)
         .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone, false)
         .Send(*AddHeartsHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 
