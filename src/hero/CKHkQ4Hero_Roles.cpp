@@ -65,7 +65,7 @@ bool CKHkQ4Hero::IsInLastJump() const
 void CKHkQ4Hero::CheckDeadlyGround()
 {
     if (!m_Flags.Has(HeroSystem::GroundSwallows) || m_Flags.Has(HeroSystem::SparedBySwallowingGround) || IsInAir() ||
-        m_pHeroGroup->IsEventMode() || m_ui8HeroIndex == 2 || m_Flags.Has(HeroFightState::KnockedOut))
+        m_pHeroGroup->IsEventMode() || m_ui8HeroIndex == 2 || m_Flags.Has(HeroFightState::KnockOutTold))
         return;
     StartKnockOut(true);
     m_Flags.Set(HeroFightState::KnockedOut);
