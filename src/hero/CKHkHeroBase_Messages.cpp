@@ -97,7 +97,7 @@ i32 CKHkHeroBase::GoToPlace(u16 a_ui16Message, const CKMessagePayload& a_rPayloa
         return k_Handled; // means the others
     if (bPlaced)
     {
-        PlaceOnGround(place.m_vPosition, place.m_vDirection);
+        PlaceAt(place.m_vPosition, place.m_vDirection);
         return k_Handled;
     }
     m_vOrderPosition = place.m_vPosition;
