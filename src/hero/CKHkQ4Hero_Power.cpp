@@ -44,13 +44,10 @@ void CKHkQ4Hero::UpdateSpinInput(bool a_bPotion)
         return;
     const auto listen = [this](CKInputBlockSequential* a_pBlock, bool a_bOn)
     {
-        if (!a_pBlock || a_pBlock->IsActive() == a_bOn)
-            return;
-        if (!a_bOn)
-            return a_pBlock->Deactivate();
-        a_pBlock->Activate();
-        if (m_ui8HeroIndex == 1)
+        if (a_pBlock && m_ui8HeroIndex == 1)
             a_pBlock->SetEnabled(m_ui8PlayerSlot == 0);
+        if (a_pBlock && a_pBlock->IsActive() != a_bOn)
+            a_bOn ? a_pBlock->Activate() : a_pBlock->Deactivate();
     };
     listen(m_pInputBlockA, a_bPotion);
     listen(m_pInputBlockB, m_eAct == HeroAct::Twister);
