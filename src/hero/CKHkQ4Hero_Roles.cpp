@@ -36,7 +36,8 @@ void CKHkQ4Hero::OnControlRoleChanged()
     m_fAssistHeldTime = m_fPreviousAssistHeldTime = 0.0f;
     if (IsControlled())
         return m_Flags.Clear(HeroFight::Counters);
-    m_Flags.Clear(HeroFight::AttackPressed, HeroFightState::SpinInput, HeroFightState::BoostInput);
+    m_Flags.Clear(HeroAction::SpecialPressed, HeroFight::AttackPressed, HeroFightState::SpinInput,
+                  HeroFightState::BoostInput);
     m_fAimHeldTime = m_fTwisterHeldTime = m_fCursorHeldTime = 0.0f;
     m_i16CursorStickX = m_i16CursorStickY = 0;
 }
