@@ -94,6 +94,8 @@ void CKQ4GameManager::Unload()
     m_Contests = {};
     m_KnockOut = {};
     m_BirdRescue = {};
+    m_HudRules.m_pKnockOutParticles = nullptr;
+    m_HudRules.m_apCharacterPortraits = {};
     m_pEventEndOverlay = nullptr;
     m_pEventEndFx = nullptr;
 }

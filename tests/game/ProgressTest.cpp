@@ -7,6 +7,7 @@
 #include "engine/CKGameLoop.h"
 #include "engine/CKLoadingManager.h"
 #include "events/CKComparedData.h"
+#include "fx/nodes/CParticlesNodeFx.h"
 #include "game/CKGameMessages.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "game/progress/CKQ4GameBirdZone.h"
@@ -14,6 +15,7 @@
 #include "game/progress/CKQ4GamePickup.h"
 #include "game/progress/CKQ4Player.h"
 #include "levelobjects/CKGrpQ4BonusPool.h"
+#include "render/CSGRootNode.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SaveSlots.h"
 #include "world/CKBeaconKluster.h"
@@ -73,6 +75,9 @@ protected:
         pTask->m_pBirdCluster = pCluster;
         rEntry.m_Modules = {pTask};
         rLevel.AddActor<CKCameraBeacon>();
+        auto* pSparks = rLevel.New<CParticlesNodeFx>();
+        rLevel.m_pSceneRoot->AddChild(*pSparks);
+        rLevel.m_pGameManager->m_HudRules.m_pKnockOutParticles = pSparks;
         ASSERT_TRUE(world.Write());
     }
     void Restart()
@@ -197,4 +202,13 @@ TEST_F(ProgressTest, TheLastBirdIsCelebrated)
     expect(true, true, true);
     wait(1.0);
     expect(true, false, true);
+}
+
+TEST_F(ProgressTest, NothingOfALevelIsTouchedWhileTheNextOneIsMissing)
+{
+    ASSERT_TRUE(Game().m_HudRules.m_pKnockOutParticles);
+    Game().RequestLevel(2);
+    for (u32 i = 0; i < 2; ++i)
+        EXPECT_TRUE(m_Engine.StepFrame());
+    EXPECT_EQ(Game().m_i32NumCurrentLevel, CKGameManagerBase::k_i32NoLevel);
 }
