@@ -73,7 +73,6 @@ void CKQ4GameManager::OnLevelStart()
 
 void CKQ4GameManager::OnLevelRestart()
 {
-    m_BirdRescue.End(*this);
     Super::OnLevelRestart();
     m_EventWay.OnLevelRestart();
     GetCurrentPlayer()->RefillHealth();

@@ -194,6 +194,7 @@ TEST_F(ProgressTest, TheLastBirdIsCelebrated)
     Open("barn", {0, 0}, &rBeacon);
     wait(2.5);
     expect(true, true, false);
+    m_Engine.Loop().OnLevelRestart();
     wait(1.0);
     expect(true, false, true);
 
