@@ -3,11 +3,13 @@
 #include "audio/CKSound.h"
 #include "audio/CKSoundList.h"
 #include "core/CKTimer.h"
+#include "core/CKYellowPages.h"
 #include "game/CKQ4GameManager.h"
 #include "game/manager/StoryTurns.h"
 #include "game/progress/CKQ4Player.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "input/CKInput.h"
 
 #include <algorithm>
 
@@ -85,6 +87,7 @@ u8 CKQ4GameManager::RunKnockOut(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
 {
     if (a_ePhase == CKStatePhase::Enter)
     {
+        Pages().m_pInput->EnableControlGroup(k_MenuControls, true); // keys held since before don't skip it
         const CKGrpQ4Hero* pHeroes = GetHeroGroup();
         if (CKHeroAccess* pHero = pHeroes ? pHeroes->GetHero(m_ui8DownedHero) : nullptr)
             m_KnockOut.Begin(*this, *pHero, m_eKnockOutCause);

@@ -72,6 +72,8 @@ TEST_F(HeroClaimsTest, WhoIsDownBeginsAgainWithNewHealth)
         m_Meadow.Hold({platform::Key::W}, 1.0);
         EXPECT_GT(DistanceXZ(m_Meadow.GetHero().GetPosition(), vStart), 2.0f);
         Game().GetCurrentPlayer()->m_ui8Health = 0;
+        PressKey(platform::Key::F);
+        m_Meadow.Play(0.1);
         for (const u8 hero : {1, 0}) // with the same blow
             Game().SetEntrySequence(variant, hero);
         m_Meadow.Play(0.5);
@@ -81,9 +83,10 @@ TEST_F(HeroClaimsTest, WhoIsDownBeginsAgainWithNewHealth)
         EXPECT_TRUE(rOther.IsHidden());
         EXPECT_EQ(tint.IsOn(), variant == 1) << "only who sinks sees it";
         TapKey(platform::Key::Return); // too early
-        m_Meadow.Play(0.25);
-        EXPECT_TRUE(Game().IsLevelStarting());
-        m_Meadow.Play(3.0);
+        m_Meadow.Play(1.0);
+        EXPECT_TRUE(Game().IsLevelStarting()) << "one still holds a key from the fight";
+        ReleaseKey(platform::Key::F);
+        m_Meadow.Play(2.25);
         EXPECT_TRUE(Game().IsInPlay());
         EXPECT_EQ(Game().GetHealth(), Game().GetHealthMaximum());
         EXPECT_EQ(m_Meadow.GetHero().GetOwner(), nullptr);
