@@ -51,7 +51,7 @@ u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a
     if (a_ePhase != CKStatePhase::Update || ui8Next != k_Play || !a_pTimer->IsRunning())
         return ui8Next;
     m_EventWay.TellScripts();
-    if (std::exchange(m_bSecondPadGone, false))
+    if (std::exchange(m_bSecondPadGone, false) && m_bTwoPlayers && !Pages().m_pInput->GetPad(1).m_bConnected)
         AskSecondPadBack();
     const bool bWanted = m_ui8PausePage != k_ui8AnyPage;
     m_bSecondPlayerPause = bWanted ? m_ui32PausePlayer == 1 : HasSecondPlayer() && IsPausePressed(1);

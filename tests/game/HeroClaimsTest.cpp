@@ -95,3 +95,25 @@ TEST_F(HeroClaimsTest, WhoIsDownBeginsAgainWithNewHealth)
         EXPECT_LT(DistanceVector3(m_Meadow.GetHero().GetPosition(), vStart), 0.5f);
     }
 }
+
+TEST_F(HeroClaimsTest, TwoWhoStillLackAPadAreAskedForIt)
+{
+    for (const auto& [i32Players, bBack, bAsked] : {std::tuple(2, false, true), {2, true, false}, {1, false, false}})
+    {
+        const VirtualPad first;
+        std::optional<VirtualPad> second(std::in_place);
+        m_Meadow.StepFrame();
+        Game().SetPlayerCount(2);
+        Game().FreezeWorld();
+        second.reset();
+        m_Meadow.StepFrame();
+        if (bBack)
+            second.emplace();
+        Game().SetPlayerCount(u32(i32Players));
+        m_Meadow.StepFrame();
+        testing::internal::CaptureStderr();
+        Game().UnfreezeWorld();
+        m_Meadow.Play(0.1);
+        EXPECT_EQ(!testing::internal::GetCapturedStderr().empty(), bAsked) << i32Players << bBack;
+    }
+}
