@@ -32,8 +32,7 @@ u8 CKQ4GameManager::GetPausePage() const
     if (m_ui8PausePage != k_ui8AnyPage)
         return m_ui8PausePage;
     const CKGrpQ4Hero* pHeroes = GetHeroGroup();
-    const bool bContest = pHeroes && pHeroes->IsEventMode() && m_Screens.GetMenu(Screen::k_PauseVarnith);
-    return bContest ? u8(Screen::k_PauseVarnith) : Super::GetPausePage();
+    return pHeroes && pHeroes->IsEventMode() ? u8(Screen::k_PauseVarnith) : Super::GetPausePage();
 }
 
 u8 CKQ4GameManager::RunPlay(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
