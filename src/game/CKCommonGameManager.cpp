@@ -110,6 +110,8 @@ void CKCommonGameManager::OnLevelStart()
     Super::OnLevelStart();
     EndSlowMotion();
     m_bRestartPending = false;
+    m_ui8RequestedPhase = k_ui8NoState; // of the level before
+    m_ui8HeldDirections = m_ui8LastHeldDirections = 0;
     m_abScriptAnswers = {};
     m_Claims.Clear();
     m_Pointers.Reset();
@@ -124,6 +126,7 @@ void CKCommonGameManager::OnLevelRestart()
     Super::OnLevelRestart();
     EndSlowMotion();
     m_bRestartPending = false;
+    m_ui8HeldDirections = m_ui8LastHeldDirections = 0;
     m_Claims.Clear();
     m_Screens.OnLevelRestart();
     m_Phases.SwitchTo(k_Play);
