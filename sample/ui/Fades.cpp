@@ -9,8 +9,9 @@
 
 static void AddOpeningFade(SampleLevel& a_rLevel)
 {
-    a_rLevel.m_pGameManager->m_pScreenFx = a_rLevel.New<CColorizedScreenFx>();
-    a_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*a_rLevel.m_pGameManager->m_pScreenFx);
+    CColorizedScreenFx& rFade = *(a_rLevel.m_pGameManager->m_pScreenFx = a_rLevel.New<CColorizedScreenFx>());
+    rFade.SetFlags(CColorizedScreenFx::k_IgnoresPause, true); // a page may open at once
+    a_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(rFade);
 }
 
 void AddFades(SampleLevel& a_rLevel)

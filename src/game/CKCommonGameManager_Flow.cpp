@@ -72,7 +72,6 @@ void CKCommonGameManager::StartScreenFade(f32 a_fSeconds)
     using Overlay = CColorizedScreenFx;
     m_pScreenFx->Start({0, 0, 0, 255}, CDrawMode::Blended, Overlay::Layer::BehindVideo, Overlay::Fade::There,
                        {0, 0, 0, 0}, a_fSeconds, a_fSeconds);
-    m_pScreenFx->SetFlags(Overlay::k_IgnoresPause, true); // a page may open at once
     m_pScreenFx->SetOn(true);
 }
 
