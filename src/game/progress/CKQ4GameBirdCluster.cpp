@@ -13,7 +13,6 @@ static const CKClassDescriptor<CKQ4GameBirdCluster> s_Descriptor;
 void CKQ4GameBirdCluster::TransferData(CKBodyIo& a_rIo)
 {
     Super::TransferData(a_rIo);
-    a_rIo.Fields(m_AllFreedEvents, m_EndEvents);
     TransferItems(a_rIo, m_Cages, CKGameDataPart::Game);
     a_rIo.Fields(m_pCounterText, m_pEndNoticeText, m_pVideo);
 }
