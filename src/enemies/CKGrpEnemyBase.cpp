@@ -46,7 +46,8 @@ void CKGrpEnemyBase::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Counted<u32>(m_apHeldObjects);
     a_rIo.Counted<u32>(m_apSceneRoots);
     if (a_rIo.IsReading())
-        std::erase(m_apHeldObjects, nullptr);
+        std::erase_if(m_apHeldObjects,
+                      [this](const CKSectorObjectBase* a_pObject) { return !a_pObject || a_pObject == this; });
 }
 
 void CKGrpEnemyBase::AfterLoad(CKLoadContext a_eContext)

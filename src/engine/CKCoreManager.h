@@ -69,6 +69,7 @@ private:
     {
         CKSectorObjectBase* m_pObject;
         CKClaimList m_Holders;
+        bool m_bBegins = true; // until its OnHold has returned
     };
 
     static std::size_t GetBucketIndex(const CKUniqueId& a_rId);

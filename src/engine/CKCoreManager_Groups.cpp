@@ -35,7 +35,8 @@ void CKCoreManager::RemoveFromGroup(CKHkBase* a_pObject, CKGrpBase* a_pGroup)
 {
     a_pGroup->RemoveMember(a_pObject);
     a_pGroup->OnMemberRemoved(a_pObject);
-    SetObjectHeld(*a_pGroup, a_pObject, false);
+    if (IsObjectHeldBy(*a_pGroup, *a_pObject))
+        SetObjectHeld(*a_pGroup, a_pObject, false);
 }
 
 bool CKCoreManager::MoveToGroup(CKHkBase* a_pObject, CKGrpBase* a_pNewGroup, CKGrpBase* a_pOldGroup)
@@ -64,9 +65,10 @@ void CKCoreManager::SetObjectActiveIfChanged(CKSectorObjectBase* a_pObject, bool
 void CKCoreManager::SetObjectHeld(CKBaseObject& a_rWho, CKSectorObjectBase* a_pObject, bool a_bHeld)
 {
     if (!a_pObject->IsHeld()) // it may have been while its sector was there before
-        std::erase_if(m_aHolds, [=](const Hold& a_rHold) { return a_rHold.m_pObject == a_pObject; });
-    auto hold = std::ranges::find(m_aHolds, a_pObject, &Hold::m_pObject);
-    if (hold != m_aHolds.end())
+        std::erase_if(m_aHolds,
+                      [=](const Hold& a_rHold) { return a_rHold.m_pObject == a_pObject && !a_rHold.m_bBegins; });
+    const auto find = [&] { return std::ranges::find(m_aHolds, a_pObject, &Hold::m_pObject); };
+    if (const auto hold = find(); hold != m_aHolds.end())
     {
         hold->m_Holders.Set(a_rWho, a_bHeld);
         return FreeUnheldObjects();
@@ -74,11 +76,16 @@ void CKCoreManager::SetObjectHeld(CKBaseObject& a_rWho, CKSectorObjectBase* a_pO
     if (!a_bHeld && !a_pObject->IsHeld())
         return;
     m_aHolds.push_back({a_pObject, {}});
-    if (!a_bHeld) // it has stood still since it was read
-        return FreeUnheldObjects();
     m_aHolds.back().m_Holders.Set(a_rWho, true);
-    a_pObject->OnHold();
-    a_pObject->m_ui32Flags |= CKSectorObjectBase::k_Held;
+    if (a_bHeld || !a_pObject->IsDormant()) // who has stood still since he was read frees those whom he would hold
+        a_pObject->OnHold();
+    if (const auto hold = find(); hold != m_aHolds.end())
+    {
+        hold->m_bBegins = false;
+        a_pObject->m_ui32Flags |= CKSectorObjectBase::k_Held;
+    }
+    if (!a_bHeld)
+        SetObjectHeld(a_rWho, a_pObject, false);
 }
 
 bool CKCoreManager::IsObjectHeldBy(const CKBaseObject& a_rWho, const CKSectorObjectBase& a_rObject) const

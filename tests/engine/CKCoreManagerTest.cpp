@@ -40,6 +40,19 @@ public:
 class Sailor : public CKClass<Sailor, CKHkBase, 2, 1003>
 {
 };
+class Anchor : public CKClass<Anchor, CKHkBase, 2, 1004>
+{
+public:
+    void OnHold() override
+    {
+        ++m_ui32Holds;
+        Pages().m_pCoreManager->SetObjectHeld(*this, m_pOther, true);
+    }
+    void OnRelease() override { Pages().m_pCoreManager->ReleaseObjectsOf(*this); }
+
+    Anchor* m_pOther = this;
+    u32 m_ui32Holds = 0;
+};
 } // namespace
 
 TEST(CKCoreManager, FindsObjectsByTheirIds)
@@ -145,6 +158,16 @@ TEST(CKCoreManager, HoldsWhoeverHisFileHoldsUntilHeIsReleased)
     Pages().m_pCoreManager->SetObjectHeld(scene, &sailor, false);
     EXPECT_FALSE(sailor.IsHeld());
 
+    Crew crew;
+    crew.AddMember(&sailor);
+    crew.m_ui32Flags |= CKSectorObjectBase::k_Held;
+    sailor.m_ui32Flags = CKSectorObjectBase::k_Held;
+    Pages().m_pCoreManager->SetObjectHeld(scene, &crew, false);
+    EXPECT_FALSE(sailor.IsHeld()) << "he goes on with his crew";
+    sailor.m_ui32Flags = CKSectorObjectBase::k_Held;
+    Pages().m_pCoreManager->RemoveFromGroup(&sailor, &crew);
+    EXPECT_TRUE(sailor.IsHeld()) << "nobody has released him";
+
     Sailor next;
     Pages().m_pCoreManager->SetObjectHeld(scene, &sailor, true);
     sailor.m_ui32Flags = 0; // his sector has gone, and has been read again
@@ -152,4 +175,16 @@ TEST(CKCoreManager, HoldsWhoeverHisFileHoldsUntilHeIsReleased)
     EXPECT_TRUE(sailor.IsHeld());
     Pages().m_pCoreManager->SetObjectHeld(next, &sailor, false);
     EXPECT_FALSE(sailor.IsHeld());
+}
+
+TEST(CKCoreManager, HoldsOnceWhoeverHoldsEachOther)
+{
+    EngineBox engine;
+    Anchor left, right;
+    Sailor scene;
+    left.m_pOther = &right;
+    right.m_pOther = &left;
+    Pages().m_pCoreManager->SetObjectHeld(scene, &left, true);
+    EXPECT_TRUE(left.IsHeld() && right.IsHeld());
+    EXPECT_EQ(left.m_ui32Holds + right.m_ui32Holds, 2u);
 }

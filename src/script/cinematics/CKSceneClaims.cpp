@@ -104,6 +104,8 @@ void CKSceneClaims::ReleaseActors(CKCinematicScene& a_rScene)
             pActor->m_pObject->m_pNode->SetModellingMatrix(pActor->m_SavedTransform);
             Pages().m_pSrvDetect->NotePlaced(*pActor->m_pObject->m_pNode);
         }
+        if (CKSectorObjectBase* pHolder = GetHolder(pActor->m_pObject)) // who may have stood still since he was read
+            Pages().m_pCoreManager->SetObjectHeld(a_rScene, pHolder, false);
     }
     Pages().m_pCoreManager->ReleaseObjectsOf(a_rScene);
 }
