@@ -26,7 +26,7 @@ void CKDetectorBase::TransferBody(CKBodyIo& a_rIo)
     a_rIo.Fields(m_ui32Flags, m_pShape, m_pFollowed, m_ui32Sector);
     if (!a_rIo.IsReading())
         return;
-    ClearResults();
+    SetActive(false); // it forgets who was there
     SetActive(m_ui32Flags & k_ActiveAtStart);
 }
 
@@ -64,6 +64,7 @@ i32 CKDetectorBase::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Ki
 void CKDetectorBase::SetActive(bool a_bActive)
 {
     m_ui32Flags = a_bActive ? m_ui32Flags | k_Active : m_ui32Flags & ~(k_Active | k_Results);
+    m_bWasInside = m_bWasInside && a_bActive;
 }
 
 void CKDetectorBase::BeginAnew()

@@ -53,6 +53,11 @@ TEST_F(ZoneTest, WhoeverBeginsAgainEntersOrHasLeft)
     EXPECT_EQ(Walk(rZone, {{5, 0, 0}, {5, 0, 0}}), "ei i ");
     Game().RestartAtSector(CKLevel::k_i32NoSector);
     EXPECT_EQ(Walk(rZone, {{9, 0, 0}, {9, 0, 0}}), "x  ");
+    WalkTo({5, 0, 0});
+    Game().RestartAtSector(CKLevel::k_i32NoSector);
+    rZone.SetActive(false);
+    rZone.SetActive(true);
+    EXPECT_EQ(Walk(rZone, {{9, 0, 0}}), " ") << "switched off, it has forgotten";
 }
 
 TEST_F(ZoneTest, WatchThoseWhoAreFollowed)
