@@ -167,7 +167,7 @@ CKCounterFxData* AddCounter(SampleLevel& a_rLevel, f32 a_fMaximum)
     pCounter->m_fMaximum = a_fMaximum;
     pCounter->m_Colours.m_aKeys = {
         {0.0f, {224, 52, 36, 255}}, {0.5f, {248, 190, 48, 255}}, {1.0f, {104, 196, 84, 255}}};
-    pCounter->m_fScale = 0.13f;
+    pCounter->m_fScale = 0.055f;
     pCounter->m_ui8CounterFlags = CKCounterFxData::k_SameSizeAnywhere;
     if (!GetFxPool(a_rLevel, *pCounter).empty())
         return pCounter;
@@ -178,7 +178,7 @@ CKCounterFxData* AddCounter(SampleLevel& a_rLevel, f32 a_fMaximum)
         pPlayer->m_pGaugeNode->m_pFirstGeometry->m_pNextGeometry = AddFxGeometry(
             a_rLevel, {.m_pMesh = MakeSign(SignSide::Front, 2.7f, -0.2f), .m_eDrawMode = CDrawMode::Blended});
         pPlayer->m_pQuadTexture = a_rLevel.AddTexture("gauge", PaintGaugePlate());
-        pPlayer->m_Pop.m_aKeys = {{0.0f, 0.0f}, {0.3f, 0.06f}, {1.0f, 0.0f}};
+        pPlayer->m_Pop.m_aKeys = {{0.0f, 0.0f}, {0.3f, 0.025f}, {1.0f, 0.0f}};
     }
     return pCounter;
 }

@@ -153,6 +153,11 @@ TEST_F(Signs, ACounterIsHeldByItsDataAndEmpties)
     EXPECT_TRUE(Shows(vRight, k_Nothing));
     SendMessage(rCounter, CKCounterFxData::k_MsgSubtractValue, 3.0f);
     EXPECT_EQ(0.0f, rCounter.GetFill());
+    rCounter.m_ui8CounterFlags = CKCounterFxData::k_SameSizeAnywhere;
+    Step(0.1f);
+    const f32 width = 2.0f * k_vPlace.z * Pages().m_pViewManager->GetViewWindow().x;
+    const f32 scale = LengthVector3(Get<CKCounterNodeFx>(0).m_pGaugeNode->m_Frame.m_Modelling.right);
+    EXPECT_NEAR(scale, rCounter.m_fScale * width / 3.0f, 0.01f) << "a share of the picture's width";
 
     SendMessage(rCounter, CKFxDataBase::k_MsgPlay, &marker);
     EXPECT_FALSE(Get<CKCounterNodeFx>(0).IsIdle()) << "it fades";

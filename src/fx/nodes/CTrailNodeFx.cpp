@@ -83,7 +83,7 @@ void CTrailNodeFx::SetPoints(u32 a_ui32Trail, const CKVector3& a_vA, const CKVec
 void CTrailNodeFx::SetColour(u32 a_ui32Trail, CKColour a_Colour)
 {
     Trail* pTrail = GetTrail(a_ui32Trail);
-    if (!pTrail || pTrail->m_Colour == a_Colour)
+    if (!pTrail)
         return;
     pTrail->m_Colour = a_Colour;
     pTrail->m_bColourChanged = true;

@@ -251,7 +251,7 @@ void CKCounterNodeFx::Fill()
 
 void CKCounterNodeFx::Place()
 {
-    constexpr f32 k_fLargest = 10.0f;
+    constexpr f32 k_fLargest = 10.0f, k_fUnit = 2.0f / 3.0f; // a third of the picture's width
     const CKCounterFxData& rData = GetData();
     const CKSrvCamera& rCamera = *Pages().m_pSrvCamera;
     const CKVector3 vPlace = rData.GetPlace();
@@ -262,7 +262,7 @@ void CKCounterNodeFx::Place()
     {
         const f32 depth = DotVector3(vPlace - rCamera.m_vEye, rCamera.m_vAt);
         scale *= std::max(std::min(depth, rData.m_fFarDepth), rData.m_fNearDepth) *
-                 Pages().m_pViewManager->GetViewWindow().y * 0.5f;
+                 Pages().m_pViewManager->GetViewWindow().x * k_fUnit;
     }
     CKMatrix frame = MakeFacingFrame(vPlace);
     ScaleMatrixAxes(frame, scale);
