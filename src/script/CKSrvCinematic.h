@@ -56,6 +56,7 @@ public:
     CKSceneClaims m_Claims;
     CKLetterbox m_Letterbox;
     CKLetterbox::Look m_KeptLook;                            // of a scene that is over, until the next one starts
+    const CKCinematicScene* m_pBarKeeper = nullptr;          // whose bars they are, also while it still ends
     CKPlayVideoCinematicBloc* m_pPlayingVideoBloc = nullptr; // has started the film on the screen
     bool m_bResolvingConflict = false;                       // steps are being stopped for another one's sake
 

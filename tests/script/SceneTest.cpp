@@ -419,4 +419,11 @@ TEST_F(SceneGraphTest, BarsAndFadesComeAndGo)
     GetScene(1).Start(); // which its end events have asked for
     Run(60);
     EXPECT_FALSE(rBox.m_pUpperBar->m_pOwner) << "that was the next scene";
+    GetScene(1).Start();
+    GetScene(0).Start();
+    GetScene(0).Stop(true);
+    Run(1);
+    GetScene(1).Stop(true);
+    Run(1);
+    EXPECT_TRUE(rBox.m_pUpperBar->m_pOwner) << "whoever else has played beside it";
 }

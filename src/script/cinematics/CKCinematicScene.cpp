@@ -125,6 +125,8 @@ void CKCinematicScene::Stop(bool a_bAtOnce)
         m_ui8Transitions = static_cast<u8>((m_ui8Transitions & ~k_Starting) | k_Ending);
         m_ui16State |= k_Played;
         m_fTransition = 0.0f;
+        if (m_ui16State & k_KeepsBars)
+            rCinematics.m_pBarKeeper = this;
         AbortNodes();
         rCinematics.m_Claims.GiveBack(*this);
         const bool bEventsDue = GetFrame() != Frame::FullFade; // else they come with the dark
@@ -151,7 +153,7 @@ void CKCinematicScene::CompleteEndTransition()
         return;
     CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
     m_fTransition = 1.0f;
-    if (m_ui16State & k_KeepsBars && std::ranges::none_of(rCinematics.m_apScenes, &CKCinematicScene::TakesNodes))
+    if (rCinematics.m_pBarKeeper == this)
     {
         rCinematics.m_KeptLook = GetFrameLook();
         rCinematics.m_KeptLook.m_fOutside = 0.0f;
@@ -212,6 +214,7 @@ void CKCinematicScene::BeginStartTransition()
     CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
     const f32 shown = rCinematics.m_Letterbox.GetShownHeight();
     rCinematics.m_KeptLook = {};
+    rCinematics.m_pBarKeeper = nullptr;
     m_fTransition = 0.0f;
     if (!HasTransitions())
         return;
