@@ -118,6 +118,13 @@ void CKContestInTurns::EndTurn()
         AnnounceEnd();
 }
 
+// Its last result needn't be read any more.
+void CKContestInTurns::Conclude()
+{
+    if (m_bCounted && IsEnd())
+        EndTurn();
+}
+
 void CKContestInTurns::AnnounceEnd()
 {
     const i32 ahead = GetBestLead();

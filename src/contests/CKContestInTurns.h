@@ -27,6 +27,7 @@ public:
     bool GetResultMode() const override { return m_ui8Player == 1; }
 
 protected:
+    void Conclude() override;
     virtual void BeginTurn() = 0; // his row is empty, no button is shown, and only he is seen
     virtual void Announce(Ending a_eEnding) = 0;
     virtual bool HasReachedGoal() const { return HasGoal() && f32(m_Results.GetPoints(GetPlayer())) >= m_fGoal; }

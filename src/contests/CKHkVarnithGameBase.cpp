@@ -116,14 +116,16 @@ CKContestTime CKHkVarnithGameBase::Measure(const CKTimer& a_rTimer)
     return time;
 }
 
-// It begins anew when both are free again.
+// It begins anew when both are free again. Once the winner is told, his message goes on without them.
 void CKHkVarnithGameBase::LetHeroesGo()
 {
-    const bool bGoesOn = m_eStage == Stage::Running || m_bDue;
-    GiveBack();
+    if (IsRunning() && !m_bDue)
+        Conclude();
+    const bool bGoesOn = IsRunning() || m_bDue, bTold = m_eStage == Stage::Told && !m_bDue;
+    bTold ? GiveWay() : GiveBack();
     m_Heroes.CutClips();
     m_bDue = bGoesOn;
-    m_eStage = bGoesOn ? Stage::Gathering : Stage::Away;
+    m_eStage = bTold ? Stage::Over : bGoesOn ? Stage::Gathering : Stage::Away;
 }
 
 // Whoever ends it, and whenever.

@@ -101,6 +101,7 @@ protected:
     virtual void OnTimeUp() {}
     virtual void Play(const CKContestTime& a_rTime) {} // from SetUp on
     virtual void TidyUp() {}                           // what only this contest has taken
+    virtual void Conclude() {} // somebody wants its heroes: a result that stands already is told now
     static constexpr u32 k_ui32NoPrompt = 0xFFFFFFFF;
     virtual u32 GetPromptText(u32 a_ui32Player) const { return 0; } // while it claims his hero
 

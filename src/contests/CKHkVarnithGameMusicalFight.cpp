@@ -143,6 +143,13 @@ void CKHkVarnithGameMusicalFight::TidyUp()
         pHeroes->SetAutoFocusDisabled(*this, false);
 }
 
+// It needn't be heard to its end.
+void CKHkVarnithGameMusicalFight::Conclude()
+{
+    if (m_bCompleted)
+        End();
+}
+
 void CKHkVarnithGameMusicalFight::StopOrgans() const
 {
     for (CKHkQ4SoundActivator* pOrgan : m_apOrgans)

@@ -51,6 +51,7 @@ protected:
     void OnTimeUp() override;
     void Play(const CKContestTime& a_rTime) override;
     void TidyUp() override;
+    void Conclude() override;
 
 private:
     struct Musician

@@ -78,6 +78,11 @@ public:
             Frame(a_fFrame);
     }
 
+    void TakeHero(u32 a_ui32Hero) // as a scene does
+    {
+        SendMessage(*GetHero(a_ui32Hero).GetOwner(), k_MsgHeroRelease, &GetHero(a_ui32Hero));
+    }
+
     static constexpr u8 k_ui8Nobody = 7; // has won yet
 
     // Nothing of the contest is left, whoever has ended it.
@@ -102,7 +107,7 @@ public:
         constexpr std::pair<const char*, void (*)(ContestBox&)> k_aEnds[] = {
             {"restart", [](ContestBox& r) { r.Loop().OnLevelRestart(); }},
             {"left", [](ContestBox& r) { r.Loop().OnLevelStop(); }},
-            {"scene", [](ContestBox& r) { SendMessage(*r.GetHero(1).GetOwner(), k_MsgHeroRelease, &r.GetHero(1)); }},
+            {"scene", [](ContestBox& r) { r.TakeHero(1); }},
             {"sector gone", [](ContestBox& r) { r.Get().Deactivate(); }},
         };
         ASSERT_NO_FATAL_FAILURE(Start());

@@ -149,6 +149,23 @@ TEST(Clapper, EveryThrowEndsWithItsMark)
     }
 }
 
+// A scene takes the hero before his last result has been read, or while the winner is cheered.
+TEST(Clapper, ItsResultStandsWithoutItsHeroes)
+{
+    for (const bool bTold : {false, true})
+    {
+        HammerBox box(1);
+        ASSERT_NO_FATAL_FAILURE(box.Begin());
+        box.Run(0.5);
+        SendMessage(box.Get(), Hammer::k_TimeUp);
+        box.Run(bTold ? 1.0 : 0.1);
+        EXPECT_EQ(box.IsOver(), bTold);
+        box.TakeHero(0);
+        EXPECT_TRUE(box.IsOver());
+        EXPECT_TRUE(box.Get().HasToldWinner());
+    }
+}
+
 TEST(Clapper, IsThrownByFriendsInTurnsInTheStory)
 {
     constexpr f64 k_fOneThrow = 16.0, k_fCountdown = 6.0;

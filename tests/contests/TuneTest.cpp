@@ -71,6 +71,18 @@ TEST(BrawlInTune, WhoeverPlaysItWholeHasWon)
     EXPECT_EQ(rGame.GetResult(0, k_RoundsWon), 1.0f);
 }
 
+// A scene takes them while it is heard once more.
+TEST(BrawlInTune, StaysWonWithoutItsHeroes)
+{
+    TuneBox box;
+    ASSERT_NO_FATAL_FAILURE(box.BeginGame());
+    for (u32 i = 0; i < 4; ++i)
+        box.Strike(0, true);
+    EXPECT_FALSE(box.IsOver());
+    box.TakeHero(0);
+    EXPECT_EQ(box.Game().m_EventWay.GetWinner(), 0);
+}
+
 TEST(BrawlInTune, EachAttemptBeginsWhereTheLevelHasPutThem)
 {
     TuneBox box;
