@@ -52,11 +52,18 @@ i32 CKHkVarnithGameMusicalFight::BindAction(CKCallbackDescriptor& a_rDescriptor,
 
 // --- An attempt
 
-// The melody is known before the opening scene, which may ask for it.
+void CKHkVarnithGameMusicalFight::OnLevelStart()
+{
+    m_bChosen = false;
+    Super::OnLevelStart();
+}
+
+// The melody is known before the opening scene, which may ask for it, and take the heroes.
 void CKHkVarnithGameMusicalFight::SetUp()
 {
     Gather();
-    ChooseMelody();
+    if (!std::exchange(m_bChosen, true))
+        ChooseMelody();
 }
 
 void CKHkVarnithGameMusicalFight::Gather()
@@ -113,6 +120,7 @@ void CKHkVarnithGameMusicalFight::Begin()
         CKHeroAccess* pHero = m_Heroes.Get(player);
         if (!pHero || !m_apOrgans[player])
             continue;
+        pHero->SetInvulnerable(*this, true); // whoever was set free has lost it
         m_apOrgans[player]->StartSequence(this, pHero);
         m_apOrgans[player]->m_ui8MissPenalty = rRow.m_ui8MissPenalty;
         if (player == 1 && !m_Heroes.AreForTwo())
@@ -232,9 +240,8 @@ void CKHkVarnithGameMusicalFight::TakeFalls()
         if (m_aMusicians[player].m_bFallen || m_Heroes.GetPoint(player).y > m_vStage.y)
             continue;
         m_aMusicians[player].m_bFallen = true;
-        const bool bLosesAll = player == 0 && m_Computer.IsPlaying();
         LeaveStage(player);
-        if (bLosesAll)
+        if (player == 0 && !m_Heroes.AreForTwo()) // a lone player loses all
         {
             m_Results.BeginAttempt(0);
             m_aMusicians[0].m_ui32Streak = 0;

@@ -23,6 +23,7 @@ public:
 
     CKHkVarnithGameMusicalFight();
     void TransferBody(CKBodyIo& a_rIo) override;
+    void OnLevelStart() override;
     i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
 
     i32 GetMelody() const { return m_ui8Melody; }
@@ -73,6 +74,7 @@ private:
     CKMusicOpponent m_Computer;
     bool m_bRunning = false;
     bool m_bCompleted = false; // it is heard once more, then that was it
+    bool m_bChosen = false;    // the melody, for as long as the level goes on
     u8 m_ui8Melody = 255;
     std::array<Musician, 2> m_aMusicians;
 };

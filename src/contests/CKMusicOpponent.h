@@ -31,7 +31,6 @@ public:
     void Begin(CKHeroAccess& a_rHero, const CKHkQ4SoundActivator& a_rOrgan, std::span<const CKVector3> a_avSpots,
                const Row& a_rRow); // all of them stay
     void End() { m_pHero = nullptr; }
-    bool IsPlaying() const { return m_pHero; }
     void Update(f32 a_fSeconds);
 
 private:

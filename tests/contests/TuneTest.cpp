@@ -60,6 +60,8 @@ TEST(BrawlInTune, WhoeverPlaysItWholeHasWon)
     TuneBox box;
     ASSERT_NO_FATAL_FAILURE(box.BeginGame());
     Tune& rGame = box.Get();
+    for (const u32 player : {0, 1})
+        EXPECT_TRUE(box.GetHero(player).IsInvulnerable()) << player;
     for (const bool bRight : {true, true, false, true, true, true})
         box.Strike(0, bRight);
     EXPECT_EQ(rGame.GetResult(0, k_RightNotes), 5.0f);
