@@ -49,8 +49,9 @@ public:
     // True: half of it is over, or all; a foot comes down in clips of two steps.
     bool Advance(u32 a_ui32Player, f32 a_fSeconds, bool a_bStaysAtEnd = false);
     f32 GetClipTime(u32 a_ui32Player) const { return m_afClipTimes[a_ui32Player]; } // since it began
-    f32 GetClipShare(u32 a_ui32Player) const;                                       // 0 to 1
-    f32 CountClips(u32 a_ui32Player) const; // that are over: one goes on, over and over
+    f32 GetClipLength(u32 a_ui32Player) const { return m_afClipLengths[a_ui32Player]; }
+    f32 GetClipShare(u32 a_ui32Player) const; // 0 to 1
+    f32 CountClips(u32 a_ui32Player) const;   // that are over: one goes on, over and over
     bool IsClipOver(u32 a_ui32Player) const;
     // Between the gaits that were made for speeds around his own, slowest first. True: a foot comes down.
     struct Gait

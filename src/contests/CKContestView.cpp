@@ -16,6 +16,7 @@ void CKContestView::Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f3
 {
     m_vEye = a_vEye;
     m_vTarget = a_vTarget;
+    m_fRoll = a_fRoll;
     CKSrvCamera* pCameras = Pages().m_pSrvCamera;
     if (!m_pCamera || !pCameras)
         return;
@@ -28,7 +29,7 @@ void CKContestView::Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f3
     pCameras->m_Holders.Set(m_rContest, true);
     KeepHeroesApart(true);
     if (pCameras->m_pCurrentCamera != m_pCamera)
-        pCameras->RequestCamera(m_pCamera, 0.0f);
+        pCameras->RequestCamera(m_pCamera, m_fBlendTime);
 }
 
 bool CKContestView::IsThere() const
@@ -83,7 +84,7 @@ void CKContestView::KeepHeroesApart(bool a_bOn) const
 void CKSlowMotion::Begin(f32 a_fScale)
 {
     m_bOn = true;
-    Pages().m_pClock->m_fTimeScale = std::clamp(a_fScale, 0.0f, 1.0f);
+    Pages().m_pClock->m_fTimeScale = std::max(a_fScale, 0.0f);
 }
 
 void CKSlowMotion::End()

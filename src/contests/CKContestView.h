@@ -28,12 +28,13 @@ public:
     void Show(const CKVector3& a_vEye, const CKVector3& a_vTarget, f32 a_fRoll = 0.0f, bool a_bCut = false);
     void ShowRunUp(const RunUp& a_rRunUp, const CKVector3& a_vRunner, f32 a_fShare, f32 a_fStep); // of the way; metres
     bool IsThere() const; // where it was last to be
-    void Stay() { Show(m_vEye, m_vTarget); }
+    void Stay() { Show(m_vEye, m_vTarget, m_fRoll); }
     void SetFieldOfView(f32 a_fDegrees); // until it is reset, or given back
     void ResetFieldOfView();
     void GiveBack();
 
     CKCamera* m_pCamera = nullptr; // from the level's file
+    f32 m_fBlendTime = 0.0f;       // from what was shown before; seconds
 
 private:
     void KeepHeroesApart(bool a_bOn) const;
@@ -43,6 +44,7 @@ private:
     f32 m_fFieldOfView = 0.0f; // the level's, while there is another one
     CKVector3 m_vEye;
     CKVector3 m_vTarget;
+    f32 m_fRoll = 0.0f;
 };
 
 class CKSlowMotion

@@ -148,11 +148,11 @@ void CKHkVarnithGameJavelin::Play(const CKContestTime& a_rTime)
         break;
     case State::WarmsUp:
         m_Heroes.Advance(GetPlayer(), seconds);
+        m_Javelin.Advance(seconds, true);
         WarmUp();
         break;
     case State::Takes:
         m_Heroes.Advance(GetPlayer(), seconds, true);
-        m_Javelin.Advance(seconds, true);
         if (m_Heroes.IsClipOver(GetPlayer()))
             TakeJavelin();
         break;
@@ -242,9 +242,9 @@ void CKHkVarnithGameJavelin::RunUp(f32 a_fSeconds)
 
     if (m_ui32Clip == k_RunUp && GetWay() >= m_fRunUp - m_fLastStrides) // in step
     {
-        const f32 time = m_Heroes.GetClipTime(player);
+        const f32 strides = m_Heroes.CountClips(player);
         PlayClip(k_LastStrides);
-        m_Heroes.Advance(player, time);
+        m_Heroes.Advance(player, strides * m_Heroes.GetClipLength(player));
     }
     if (m_Heroes.Advance(player, a_fSeconds * m_fSpeed / k_fClipSpeed))
         PlaySound(k_FirstStep + m_Heroes.GetFamily(player));
@@ -317,7 +317,7 @@ void CKHkVarnithGameJavelin::Swing()
     HideIcons();
     Game().HidePlayerGauges(GetGauges());
     StopListSound(m_pSounds, k_Drums);
-    PlayClip(k_Swing, 0.05f);
+    PlayClip(k_Swing);
 }
 
 // Whatever his clips do, he stays where he has let go. Only who has stepped over the line comes to stand behind it.
@@ -334,7 +334,7 @@ void CKHkVarnithGameJavelin::GoOnThrowing(f32 a_fSeconds)
         return;
     if (m_ui32Clip == k_Swing)
     {
-        PlayClip(k_Release, 0.0f);
+        PlayClip(k_Release);
         return Launch();
     }
     if (m_bFoul)
@@ -564,10 +564,9 @@ void CKHkVarnithGameJavelin::SendJudge(const CKContestTime& a_rTime)
 void CKHkVarnithGameJavelin::CommentThrow()
 {
     const f32 error = std::abs(m_fAngle - f32(m_ui8IdealAngle));
-    const f32 speed = m_Results.At(GetPlayer(), k_RunUpSpeed);
-    if (error >= m_fBadAngle || speed < m_fSlowRunUp)
+    if (error >= m_fBadAngle || m_fSpeed < m_fSlowRunUp)
         m_Voice.Say(k_BadThrow);
-    else if (error <= m_fGoodAngle && speed >= m_fFastRunUp)
+    else if (error <= m_fGoodAngle && m_fSpeed >= m_fFastRunUp)
         m_Voice.Say(HasGoal() && RandChance(0.5f) ? k_Promising : k_GoodThrow);
 }
 

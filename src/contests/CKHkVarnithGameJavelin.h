@@ -89,7 +89,7 @@ public:
         k_RowCount
     };
 
-    CKHkVarnithGameJavelin() : CKClass(k_Javelin) {}
+    CKHkVarnithGameJavelin() : CKClass(k_Javelin) { m_View.m_fBlendTime = 3.0f; }
     void TransferBody(CKBodyIo& a_rIo) override;
     void Freeze() override { m_Button.Forget(); }
 

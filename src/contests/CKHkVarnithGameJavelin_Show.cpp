@@ -45,11 +45,11 @@ CKVector3 CKHkVarnithGameJavelin::GetJudgeWay() const
     return vWay;
 }
 
-// Where it happens: the javelin is far away from who has thrown it.
+// Also of what happens out there: one listens beside the thrower.
 void CKHkVarnithGameJavelin::PlaceSound(u32 a_ui32Sound) const
 {
     if (CKSound* pSound = GetListItem(m_pSounds, a_ui32Sound))
-        pSound->SetPosition(m_bLaunched ? m_vJavelin : m_Heroes.GetPoint(GetPlayer()));
+        pSound->SetPosition(m_Heroes.GetPoint(GetPlayer()));
 }
 
 void CKHkVarnithGameJavelin::PlaySound(u32 a_ui32Sound) const
@@ -204,7 +204,11 @@ void CKHkVarnithGameJavelin::ShowView(f32 a_fSeconds)
     case State::Aims:
         return m_View.Show(vHero + m_vAimEye, vHero);
     case State::Throws:
-        return m_View.Stay();
+        if (!m_bFoul)
+            return m_View.Stay();
+        [[fallthrough]];
+    case State::Failed:
+        return m_View.Show(vHero + m_vFoulEye, vHero + vUp);
     case State::Flies: // from behind, wherever it is steered
     {
         constexpr f32 k_fLowest = 0.3f; // above the ground, which it leaves steeply
@@ -223,7 +227,5 @@ void CKHkVarnithGameJavelin::ShowView(f32 a_fSeconds)
         const CKVector3 vJavelin = m_vJavelin + GetAside() * m_fAside;
         return m_View.Show(m_vEye, vJavelin + k_vWorldUp * m_fLandingTarget, 0.0f, !m_bLanded);
     }
-    case State::Failed:
-        return m_View.Show(vHero + m_vFoulEye, vHero + vUp);
     }
 }
