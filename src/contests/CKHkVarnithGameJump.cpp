@@ -151,7 +151,7 @@ void CKHkVarnithGameJump::WaitForStart(f32 a_fSeconds)
     m_eState = State::Runs;
     m_Button.Forget();
     ShowIcons(k_RunRow);
-    ShowIcons(k_LeapRow);
+    ShowLeapButton({});
     m_aEvents[k_RunsUp].Send(this);
 }
 
@@ -187,7 +187,7 @@ void CKHkVarnithGameJump::HearButton(f32 a_fDistance)
     if (bNearBoard)
     {
         if (!std::exchange(m_bIconShown, true))
-            ShowLeapIcon();
+            ShowLeapButton({&m_pJumpIconFx, 1});
         m_aIcons[k_LeapRow].MoveTo(m_Heroes.GetPoint(GetPlayer()) + m_vJumpIcon);
         Game().ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, GetPlayer());
     }
@@ -258,13 +258,12 @@ void CKHkVarnithGameJump::Leap()
     ShowIcons(k_FlapRow + m_Heroes.GetFamily(GetPlayer()));
     StopListSound(m_pSounds, k_Drums);
     PlaySound(k_Leap);
-    PlayClip(k_TakeOff, 0.1f);
     m_aEvents[k_TakesOff].Send(this);
 }
 
 f32 CKHkVarnithGameJump::GetFlightTimeScale() const
 {
-    return std::clamp(m_fFlightTimeScale * 0.01f, 0.05f, 1.0f);
+    return std::max(m_fFlightTimeScale * 0.01f, 0.05f);
 }
 
 void CKHkVarnithGameJump::Fly(f32 a_fSeconds)

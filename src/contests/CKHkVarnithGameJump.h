@@ -176,7 +176,7 @@ private:
     f32 GetDistance(const CKVector3& a_vPoint) const;
 
     void ShowIcons(u32 a_ui32Row);
-    void ShowLeapIcon();
+    void ShowLeapButton(std::span<CKInputIconFxData* const> a_apIcons);
     void ShowDial();
     void ShowMark(CNode* a_pMark) const;
     void HideMarks();

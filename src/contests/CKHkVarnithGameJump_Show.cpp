@@ -35,8 +35,8 @@ void CKHkVarnithGameJump::PlaySound(u32 a_ui32Sound) const
 
 void CKHkVarnithGameJump::ShowIcons(u32 a_ui32Row)
 {
-    constexpr std::array<u32, k_RowCount> k_aui32Blocks = {
-        CKSrvInput::k_Hop, CKSrvInput::k_Hop + 1, CKSrvInput::k_Hop + 2, CKSrvInput::k_Run, CKSrvInput::k_EventButton};
+    constexpr std::array<u32, k_LeapRow> k_aui32Blocks = {CKSrvInput::k_Hop, CKSrvInput::k_Hop + 1,
+                                                          CKSrvInput::k_Hop + 2, CKSrvInput::k_Run};
     CKInputRow& rRow = m_aIcons[a_ui32Row];
     rRow.Show(*this, k_aui32Blocks[a_ui32Row], m_aapIconData[a_ui32Row],
               {m_vIconRow, m_fIconSize, m_fIconSpacing, true});
@@ -44,9 +44,9 @@ void CKHkVarnithGameJump::ShowIcons(u32 a_ui32Row)
 }
 
 // Beside the runner.
-void CKHkVarnithGameJump::ShowLeapIcon()
+void CKHkVarnithGameJump::ShowLeapButton(std::span<CKInputIconFxData* const> a_apIcons)
 {
-    m_aIcons[k_LeapRow].Show(*this, CKSrvInput::k_EventButton, {&m_pJumpIconFx, 1}, {});
+    m_aIcons[k_LeapRow].Show(*this, CKSrvInput::k_EventButton, a_apIcons, {});
     m_aIcons[k_LeapRow].SetPlayer(GetPlayer());
 }
 

@@ -118,7 +118,6 @@ void AddButtons(const Shore& a_rShore, Jump& a_rContest)
     CKInputIconFxData* pButton = AddInputIcon(a_rShore.m_Shop.m_rLevel, GameAction::k_Hit);
     a_rContest.m_ui8IconCount = 1;
     a_rContest.m_aapIconData.fill({pButton});
-    a_rContest.m_aapIconData[Jump::k_LeapRow] = {nullptr};
     a_rContest.m_vIconRow = {0.5f, 0.15f, 0};
     a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.17f; // nobody must overlook it in the air
     a_rContest.m_pJumpIconFx = a_rShore.AddButton(GameAction::k_Jump, 0.11f);
