@@ -184,7 +184,7 @@ bool CKHkQ4Enemy::IsGuarding() const
     }
     const u8 ui8Code = m_Run.m_Move.m_ui8Code;
     const bool bWalks = ui8Code == CKMoveState::k_Walks || ui8Code == CKMoveState::k_Runs;
-    return (GetState() == k_Move && !bWalks) || GetState() == k_Guard;
+    return !bWalks && (GetState() == k_Move || GetState() == k_Guard);
 }
 
 f32 CKHkQ4Enemy::GetCollisionRadius() const

@@ -134,8 +134,9 @@ void CKHkQ4Enemy::TakeContact(const CKContactAccessorBase& a_rContact, const CKB
     }
     // A shot bursts as it ends: both are one blow, also when the burst needs a moment to reach him.
     constexpr f32 k_fBurstSpreads = 0.1f;
-    // One blow a frame: another one is felt with the next.
-    if (!(rOther.m_ui16VolumeMask & VolumeMask::k_Attacks) || m_Run.m_bHitPending ||
+    // One blow a frame: somebody else's is felt with the next.
+    if (!(rOther.m_ui16VolumeMask & VolumeMask::k_Attacks) ||
+        (m_Run.m_bHitPending && !m_Attackers.Knows(rOther.m_pOwner)) ||
         !m_Attackers.Add(&rOther, rOther.m_pOwner,
                          IsVolleyShot(rOther) ? k_fBurstSpreads : CKTimedContacts::k_fNoTimer))
         return;

@@ -6,7 +6,7 @@ bool CKTimedContacts::Add(const CKBaseObject* a_pObject, const CKBaseObject* a_p
 {
     if (Refresh(a_pObject))
         return false;
-    const bool known = a_pOwner && std::ranges::count(m_aContacts, a_pOwner, &Contact::m_pOwner) != 0;
+    const bool known = Knows(a_pOwner);
     m_aContacts.push_back({a_pObject, a_pOwner, a_fGrace, a_fLimit});
     return !known;
 }
@@ -18,6 +18,11 @@ bool CKTimedContacts::Refresh(const CKBaseObject* a_pObject)
         return false;
     same->m_bTouched = true;
     return true;
+}
+
+bool CKTimedContacts::Knows(const CKBaseObject* a_pOwner) const
+{
+    return a_pOwner && std::ranges::count(m_aContacts, a_pOwner, &Contact::m_pOwner) != 0;
 }
 
 void CKTimedContacts::Update(f32 a_fFrameTime)

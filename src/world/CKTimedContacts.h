@@ -19,6 +19,7 @@ public:
     bool Add(const CKBaseObject* a_pObject, const CKBaseObject* a_pOwner = nullptr, f32 a_fGrace = k_fNoTimer,
              f32 a_fLimit = k_fNoTimer);
     bool Refresh(const CKBaseObject* a_pObject); // it is still in touch; false when it wasn't
+    bool Knows(const CKBaseObject* a_pOwner) const;
     void Update(f32 a_fFrameTime);
     void Expire(); // in place of an update: from now on, no grace and no limits for those that are there
     void Clear() { m_aContacts.clear(); }
