@@ -289,8 +289,8 @@ private:
 
     // Motion. These place the node as well.
     void SlideBack(f32 a_fFrameTime);
-    bool StepBack(f32 a_fFrameTime);        // also off an edge; false: he stands
-    bool Lunge(f32 a_fFrameTime);           // false: it is over
+    bool StepBack(f32 a_fFrameTime); // also off an edge; false: he stands
+    void Lunge(f32 a_fFrameTime);
     bool StepDeathFlight(f32 a_fFrameTime); // true: it is over, like the next
     bool StepDropFlight(f32 a_fFrameTime);
     bool StepFlight(f32 a_fFrameTime);

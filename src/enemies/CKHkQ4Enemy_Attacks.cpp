@@ -27,12 +27,14 @@ u8 CKHkQ4Enemy::StateApproach(const CKTimer* a_pTimer, Phase a_ePhase, u8 a_ui8O
         return WindUp(*a_pTimer);
     case Phase::Leave:
         m_Run.m_fWarningTime = 0.0f;
-        m_vVelocity = {};
-        m_Run.m_Move.m_fSpeed = 0.0f;
         m_PathFinding.Stop();
         if (a_ui8Other != k_Attack)
             GiveBackAttackPlace();
         SetBeaconActive(false);
+        if (a_ui8Other == k_Move) // he walks on
+            break;
+        m_vVelocity = {};
+        m_Run.m_Move.m_fSpeed = 0.0f;
         break;
     }
     return k_Approach;
@@ -108,6 +110,7 @@ u8 CKHkQ4Enemy::StateAttack(const CKTimer* a_pTimer, Phase a_ePhase, u8)
         SyncNode();
         return AnimationEnds(*a_pTimer) ? k_AttackRecover : k_Attack;
     case Phase::Leave:
+        m_vVelocity = {};
         DisableVolumeGroup(k_StrikeVolumes);
         GiveBackAttackPlace();
         SetBeaconActive(false);

@@ -134,15 +134,13 @@ bool CKHkQ4Enemy::StepBack(f32 a_fFrameTime)
     return true;
 }
 
-bool CKHkQ4Enemy::Lunge(f32 a_fFrameTime)
+void CKHkQ4Enemy::Lunge(f32 a_fFrameTime)
 {
     f32 speed = 0.0f;
-    const CKEnemyAttackEntry* pAttack = GetAttack();
-    if (!pAttack || !pAttack->m_Lunge.Evaluate(m_Run.m_fLungeTime, speed))
-        return false;
+    GetAttack()->m_Lunge.Evaluate(m_Run.m_fLungeTime, speed);
     m_Run.m_fLungeTime += a_fFrameTime;
-    m_vPosition += GetFacing() * (speed * a_fFrameTime);
-    return true;
+    m_vVelocity = GetFacing() * speed;
+    m_vPosition += m_vVelocity * a_fFrameTime;
 }
 
 // --- Knocked out: up and away, until nobody sees him any more

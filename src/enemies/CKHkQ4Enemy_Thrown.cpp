@@ -33,6 +33,7 @@ u8 CKHkQ4Enemy::StateThrown(const CKTimer* a_pTimer, Phase a_ePhase, u8)
         }
         return m_ui32Flags & k_FlightLanded ? LandAfterFlight() : u8(k_Removed);
     case Phase::Leave:
+        m_fHeading = HeadingAngleFromZ(m_Run.m_vFlightDirection);
         SetTrail(k_FlightTrail, false);
         ReleaseAttackSphere(k_ThrownSphere);
         m_ui32Flags &= ~(k_Thrown | k_BurstFired);
