@@ -165,6 +165,8 @@ void Character::Flee(f32 a_fFrameTime)
         return;
     Accelerate(m_Values.m_fRunSpeed, m_Values.m_fRunAcceleration, a_fFrameTime);
     const CKVector3 vAway = Advance(a_fFrameTime);
+    if (!Has(k_OnGround)) // nothing stops a bird: it flees as long as somebody is near
+        return Set(k_IsScared, false);
     if (vAway == CKVector3())
         return;
     Set(k_IsScared, false);

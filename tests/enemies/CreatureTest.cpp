@@ -309,6 +309,29 @@ TEST(CreatureTest, RunsFromHeroesToTheFarSideAndCalmsDown)
     EXPECT_NE(box.Get().GetState(), Creature::k_Flees);
 }
 
+TEST(CreatureTest, ABirdFleesForAsLongAsSomebodyIsNear)
+{
+    constexpr CKVector3 k_vMiddle = {0, 0, 8.0f};
+    for (const bool bFree : {false, true})
+    {
+        SCOPED_TRACE(bFree);
+        CreatureBox box;
+        Creature& rBird = box.Add(k_vMiddle + k_vWorldUp);
+        LetFly(rBird, MakeArea(k_vMiddle, 10.0f, 4.0f));
+        rBird.m_ui32Behaviour |= Creature::k_MayFlee;
+        rBird.m_ui8MoveMode = bFree ? 2 : rBird.m_ui8MoveMode;
+        rBird.m_Values.m_fRunSpeed = rBird.m_Values.m_fRunAcceleration = 6.0f;
+        rBird.m_Values.m_fRepelDistance = 5.0f;
+        rBird.m_aRepellers = {box.m_Team.m_rGroup.m_apHeroes[0]};
+        box.Start();
+        box.GetHero().PlaceAt(k_vMiddle - CKVector3{0, 0, 2.0f}, {0, 0, 1.0f});
+        EXPECT_EQ(box.Watch(0.5), "4");
+        box.GetHero().PlaceAt({-15.0f, 0, -15.0f}, {0, 0, 1.0f});
+        box.Play(0.1);
+        EXPECT_EQ(box.Get().GetState(), Creature::k_WandersInAir);
+    }
+}
+
 // --- Restarts
 
 TEST(CreatureTest, BeginsAnewFromEveryState)
