@@ -8,6 +8,9 @@
 #include "levelobjects/guides/CKHkQ4SeparationManager.h"
 #include "levelobjects/guides/CKHkTrackerManager.h"
 #include "levelobjects/guides/CKLinkedBeaconSeq.h"
+#include "script/speech/CKSekens.h"
+#include "script/speech/CKSekensElement.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "tests/mechanisms/Rides.h"
 #include "world/CKMarkerBeacon.h"
 
@@ -147,6 +150,31 @@ TEST(LinkedBeacon, WaitsAsLongAsHeGetsNearer)
         EXPECT_EQ(box.CountEvents(0), 1) << speed;
         EXPECT_EQ(box.CountEvents(1), speed < 0.1f) << speed;
     }
+}
+
+TEST(LinkedBeacon, FinishesHisLineWhateverHeDoesNext)
+{
+    constexpr CKVector3 k_vPost = {0, 0, 2};
+    MecaMeadow box;
+    auto* pLine = box.m_Draft.New<CKSekensBlock>(); // without a voice
+    auto* pSpeech = box.m_Draft.New<CKSekens>();
+    pLine->m_fTime = 2.0f;
+    pLine->m_bEntry = true;
+    pLine->m_pSekens = pSpeech;
+    pSpeech->m_apElements = {pLine};
+    box.m_Draft.GetService<CKSrvSekensor>()->AddSekens(pSpeech);
+    AddTour(box.m_Draft, {.m_aPosts = {{k_vPost}}, .m_fNear = 0.0f, .m_fFar = 0.0f}).front()->m_apSequences = {
+        &AddActing(box.m_Draft, nullptr, pSpeech), &AddNod(box)};
+    box.Open();
+    box.GetHero(k_ui32Pell).PlaceAt(k_vPost, k_vAhead);
+    SendMessage(box.Get<Beacon>(), Beacon::k_MsgArm);
+    SendMessage(box.Get<Beacon>(), Beacon::k_MsgEngage);
+    box.Wait(1.0f);
+    const CKSekens& rSpeech = *Pages().m_pSrvSekensor->GetSekens(0);
+    EXPECT_FALSE(rSpeech.IsIdle());
+    SendMessage(box.Get<Beacon>(), Beacon::k_MsgNextSequence);
+    box.Wait(0.2f);
+    EXPECT_FALSE(rSpeech.IsIdle());
 }
 
 // Links that lead nowhere, in a circle, or into one.

@@ -35,11 +35,13 @@ void CKHkLinkedBeacon::StartSequence(i32 a_i32Index)
     EndSteps();
     const CKLinkedBeaconSeq* pSequence = GetSequence();
     CKSekensLauncherCpnt* pSpeech = pSequence && pSequence->HasSpeech() ? pSequence->m_pSpeech : nullptr;
-    if (m_pSpeech != pSpeech)
+    if (m_pSpeech && m_pSpeech->IsSekensIdle(k_ui32Speech)) // else he finishes his line
         StopSpeech();
-    m_pSpeech = pSpeech;
     if (pSpeech)
+    {
+        m_pSpeech = pSpeech;
         pSpeech->PlaySekens(k_ui32Speech);
+    }
     if (!pSequence)
         return;
     if (ActsOnHisWay())
@@ -87,7 +89,7 @@ bool CKHkLinkedBeacon::PlaySequence()
         return true;
     if (m_pSpeech && !m_bWaitsToSpeak && m_pSpeech->IsSekensIdle(k_ui32Speech))
     {
-        if (pSequence->m_bLoops)
+        if (pSequence->m_bLoops && pSequence->HasSpeech())
             m_pSpeech->PlaySekens(k_ui32Speech);
         else
             m_pSpeech = nullptr;
