@@ -151,7 +151,8 @@ void CKHkTrackerManager::Update(const CKTimer& a_rTimer)
     const auto followers = std::views::reverse(pTeam->GetOtherHeroes()); // the last one chooses first
     for (const CKHeroAccess* pFollower : followers)
         if (std::exchange(m_aHeroes[GetSlot(*pFollower)].m_bInside, false)) // his player drives somebody else
-            LetAllFollow();
+            for (CKHeroAccess* pOther : followers) // also who is free, since a place may be free for him by now
+                LetFollow(*pOther);
     for (const CKHeroAccess* pHero : pTeam->GetControlledHeroes())
     {
         const bool bHeroInA = IsIn(m_apDetectorsA, *pHero);
