@@ -155,10 +155,7 @@ void CKHkWeatherCenter::Blend(f32 a_fSeconds)
         m_Shown.m_LayerColour = MixColours(m_BlendStart.m_LayerColour, rTarget.m_LayerColour, m_fBlendProgress);
         return;
     }
-    if (AreCloudsHidden() == ((rTarget.m_ui8Flags & Preset::k_Clouds) != 0))
-        return ApplyPreset(m_ui8TargetPreset);
-    m_fBlendProgress = 1.0f;
-    m_Shown = rTarget; // shown clouds get there by themselves
+    ApplyPreset(m_ui8TargetPreset);
 }
 
 // Only a layer that was hidden begins anew: otherwise clouds would jump.
