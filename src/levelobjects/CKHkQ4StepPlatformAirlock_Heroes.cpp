@@ -98,16 +98,17 @@ void CKHkQ4StepPlatformAirlock::NoteHeroes(const std::array<u8, k_PanCount>& a_r
 
 void CKHkQ4StepPlatformAirlock::Wait()
 {
-    if (IsMoving())
-        return;
-    std::array<u8, k_PanCount> aui8Counts;
-    m_i8Pan = CountHeroes(true, aui8Counts);
-    NoteHeroes(aui8Counts, true, false);
+    if (!IsMoving())
+    {
+        std::array<u8, k_PanCount> aui8Counts;
+        m_i8Pan = CountHeroes(true, aui8Counts);
+        NoteHeroes(aui8Counts, true, false);
+    }
     if (m_i8Pan == k_i8NoPan)
         return;
     if (!m_bBounceOnArrive && m_pDriver->HasDiveLanded())
         Bounce(u32(m_i8Pan));
-    if (!m_bHeedsHeroes || IsDown(u32(m_i8Pan)))
+    if (IsMoving() || !m_bHeedsHeroes || IsDown(u32(m_i8Pan)))
         return;
     CallFriends();
     m_eMode = Mode::Gathering;
@@ -197,7 +198,7 @@ void CKHkQ4StepPlatformAirlock::Gather()
     }
     const u32 pan = u32(m_i8Pan);
     const bool bWalks = WalkFriends(), bMore = aui8Counts[pan] > m_aPans[pan].m_ui8Heroes;
-    NoteHeroes(aui8Counts, true, false);
+    NoteHeroes(aui8Counts, false, false);
     if (m_pDriver->HasDiveLanded())
         Bounce(pan);
     if (aui8Counts[pan] >= m_ui8HeroesNeeded)
@@ -210,7 +211,10 @@ void CKHkQ4StepPlatformAirlock::Gather()
         PlaceFriend();
     }
     else if (bMore)
+    {
+        Bounce(pan);
         PlaceFriend();
+    }
     else if (!bWalks)
     {
         LetFriendsGo();
