@@ -379,7 +379,8 @@ void CKHkQ4SoundActivator::MoveSecondPart(f32 a_fSeconds)
         (Plays(*m_pSecondPart, GetClip(m_pPartClips, k_PartStartClip)) ||
          Plays(*m_pSecondPart, GetClip(m_pPartClips, k_PartRestartClip))))
         return PlayClip(m_pSecondPart, pLoop, 0.0f);
-    m_pSecondPart->AdvanceAnimationTime(a_fSeconds);
+    if (!Plays(*m_pSecondPart, pLoop)) // which shows how much is done
+        m_pSecondPart->AdvanceAnimationTime(a_fSeconds);
 }
 
 void CKHkQ4SoundActivator::PlaySoundAt(u32 a_ui32Sound, const CKVector3& a_vPlace) const

@@ -137,6 +137,7 @@ void CKHkTelepherTowed::ShowIcon(const CKHeroAccess* a_pHero)
     if (!m_pIcon)
         return;
     CKMatrix place;
+    MakeFrameFromAt(place, m_pRopeNode->GetWorldMatrix().at, k_vWorldUp);
     SetMatrixPosition(place, GetGripPlace());
     m_pIcon->m_ui32Player = a_pHero->GetControllingPlayer();
     m_pIcon->PlaceAtMatrix(place);
