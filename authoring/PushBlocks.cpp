@@ -330,7 +330,7 @@ CKHkPushObstacle& AddHeavyBlock(Stage& a_rStage, const Place& a_rPlace, HeavyDra
     }
     rBlock.m_pIconData = a_Draft.m_pIcon;
     rBlock.m_pSounds = a_Draft.m_pSounds;
-    rBlock.m_pTrailFx = rBlock.m_pStrainDustFx = a_Draft.m_pDust;
+    rBlock.m_pStrainDustFx = a_Draft.m_pDust;
     return rBlock;
 }
 

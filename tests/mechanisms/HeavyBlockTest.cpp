@@ -68,6 +68,7 @@ TEST(HeavyBlock, ATeamMovesItCellByCell)
         Cart::Event m_eEvent; // that comes once
         std::function<void(CartBox&)> m_Build = [](CartBox&) {};
         f32 m_fFriends = -3.0f; // ahead of the cart
+        bool m_bToldToWait = false;
     };
     const Lane aLanes[] = {
         {"free", 3, Cart::k_ReadyEvent},
@@ -76,7 +77,8 @@ TEST(HeavyBlock, ATeamMovesItCellByCell)
              b.AddSolid(b.AddNode(k_vHome + k_vAhead * 2.5f), {1, 2, 1});
          }},
         {"the friend stands far behind", 3, Cart::k_ReadyEvent, [](CartBox&) {}, -6.0f},
-        {"nobody helps", 0, Cart::k_LetGoEvent, [](CartBox&) {}, -14.0f},
+        {"nobody is near", 0, Cart::k_LetGoEvent, [](CartBox&) {}, -14.0f, true},
+        {"the friends were told to wait", 0, Cart::k_LetGoEvent, [](CartBox&) {}, -3.0f, true},
         {"edge", 0, Cart::k_ToppledEvent,
          [](CartBox& b)
          {
@@ -110,12 +112,11 @@ TEST(HeavyBlock, ATeamMovesItCellByCell)
             EXPECT_EQ(blocked, 6u);
             for (const u32 i : {1u, 2u})
                 box.GetHero(i).PlaceAt(box.m_vHome + CKVector3{-0.5f - f32(i), 0, rLane.m_fFriends}, k_vAhead);
-            const bool bAlone = rLane.m_fFriends < -10.0f;
-            if (bAlone)
+            if (rLane.m_bToldToWait)
                 box.LeaveFriends();
             box.TakeHoldOfCart();
             EXPECT_EQ(box.GetHero().GetOwner(), &box.GetCart());
-            EXPECT_EQ(box.GetHero(1).GetOwner() != nullptr, !bAlone);
+            EXPECT_EQ(box.GetHero(1).GetOwner() != nullptr, !rLane.m_bToldToWait);
             box.Push(k_vAhead, 3.0f);
             box.Wait(1.2f);
             ReleaseKey(Key::F);
@@ -176,6 +177,10 @@ TEST(HeavyBlock, StaysWhereProgressHasPutIt)
     box.Leave();
     box.Return();
     expectCells(5, "after a visit elsewhere");
+    SendMessage(rCart, Cart::k_MsgHide);
+    EXPECT_TRUE(rCart.m_pNode->IsHidden());
+    box.Loop().OnLevelRestart();
+    EXPECT_FALSE(rCart.m_pNode->IsHidden());
 }
 
 // One is enough for it here. The other player stands in its way, with a wall behind him.

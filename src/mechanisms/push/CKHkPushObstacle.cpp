@@ -192,6 +192,7 @@ i32 CKHkPushObstacle::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32
 void CKHkPushObstacle::OnLevelRestart()
 {
     m_pIcon = nullptr; // the restart has taken it back
+    m_bHidden = false;
     if (!IsDormant())
         BeginAnew();
 }

@@ -150,7 +150,8 @@ bool CKHkPushObstacle::CanStep() const
     {
         const CKVector3 vLast = vMiddle + vWay * (ahead - 0.5f * size) + vAcross * across;
         CKVector3 vCell = vLast + vWay * size;
-        if (!FindGround(vCell) || std::abs(vCell.y - vMiddle.y) > (vCell.y > vMiddle.y ? m_fGroundTolerance : k_fDeep))
+        if (!FindGround(vCell) || vCell.y > vMiddle.y + m_fGroundTolerance ||
+            (!m_pFallenNode && vCell.y < vMiddle.y - k_fDeep))
             return false;
         CKPFPosition place = {vCell + k_vWorldUp * k_fAlmost};
         if (rGraph.LocateNode(place) && !rGraph.IsWalkable(place, k_Anybody))
@@ -166,8 +167,8 @@ bool CKHkPushObstacle::CanStep() const
         for (CKHeroAccess* pHero : pTeam->GetAllHeroes())
         {
             const CKVector3 vOffset = pHero->GetPosition() - vCell;
-            if (IsInTeam(*pHero) || std::abs(vOffset.x) >= 0.5f * size + k_fAlmost ||
-                std::abs(vOffset.z) >= 0.5f * size + k_fAlmost || vOffset.y <= -k_fDeep || vOffset.y >= m_fHeight)
+            if (IsInTeam(*pHero) || std::abs(vOffset.x) >= 0.5f * size || std::abs(vOffset.z) >= 0.5f * size ||
+                vOffset.y <= -k_fDeep || vOffset.y >= m_fHeight)
                 continue;
             pHero->KeepFollowing();
             return false;
@@ -285,8 +286,6 @@ u8 CKHkPushObstacle::StateArrives(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     m_fStateTime += a_pTimer->FrameTime();
     if (auto* pBody = CastTo<CAnimatedNode>(m_pStandingNode))
         pBody->AdvanceAnimationTime(a_pTimer->FrameTime());
-    const CKVector3 vPlace = GetPlace(m_i8CellX, m_i8CellZ);
-    MakeRoom({vPlace + GetHalfSize(), vPlace - GetHalfSize()}, {}, false);
     const bool bOver = m_fStateTime >= GetBodyClipTime(k_ArriveClip);
     if (!m_bImpact && (bOver || m_fStateTime >= m_fArrivalImpactTime))
     {
@@ -380,6 +379,8 @@ u8 CKHkPushObstacle::StateMoves(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
         m_fProgress += advance * size / duration;
         clip += advance;
     }
+    if (m_pStrainDustFx)
+        m_pStrainDustFx->AddTrailParticle(m_pStandingNode->GetWorldPosition());
     if (m_pTrailFx && !(m_ui8Options & k_NoTrail))
         m_pTrailFx->AddTrailParticle(m_pStandingNode->GetWorldPosition());
     LoopListSound(m_pSounds, k_MoveSound);
@@ -432,6 +433,8 @@ u8 CKHkPushObstacle::StateStrains(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     const f32 seconds = a_pTimer->FrameTime();
     m_fStateTime += seconds;
     TakePlaces(seconds);
+    if (GetState() != k_Strains)
+        return GetState(); // the team has gone
     MoveTeam(seconds, seconds);
     if (IsTeamComplete())
     {

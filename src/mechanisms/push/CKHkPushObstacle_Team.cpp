@@ -161,7 +161,7 @@ void CKHkPushObstacle::Grab(CKHeroAccess& a_rHero)
         return;
     }
     m_ui8Side = side;
-    if (!Take(a_rHero) && m_aTeam.size() == m_aapSpots[side].size())
+    if (!Take(a_rHero) && m_aTeam.size() == CountSpots(side))
     {
         // Another player takes a friend's place.
         const auto pFriend = std::ranges::find_if(m_aTeam, [](const Pusher& r) { return !r.m_pHero->IsControlled(); });
@@ -218,7 +218,7 @@ bool CKHkPushObstacle::Take(CKHeroAccess& a_rHero)
 void CKHkPushObstacle::CallFriends()
 {
     for (CKHeroAccess* pFriend : CKGrpHeroBase::Get()->GetOtherHeroes())
-        if (m_aTeam.size() < CountSpots(m_ui8Side) && !IsInTeam(*pFriend) &&
+        if (m_aTeam.size() < CountSpots(m_ui8Side) && !IsInTeam(*pFriend) && pFriend->IsFollowerFree() &&
             pFriend->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy))
             Take(*pFriend);
 }

@@ -31,6 +31,7 @@ TEST_F(HillCart, TheWagonStaysWhereItWasPushed)
     const CKVector3 vStart = rWagon.m_pNode->GetWorldPosition();
     Begin(vStart + CKVector3{-2.3f, 0, 1.0f}, k_vAhead);
     GetHero(1).PlaceAt(vStart + CKVector3{-2.6f, 0, -1.2f}, k_vAhead);
+    GetHero(1).SetFollowerHold(false);
     PressKey(Key::F);
     Go(k_vStay, 2.0f);
     Go(k_vAhead, 7.0f);
