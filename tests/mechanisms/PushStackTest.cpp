@@ -213,6 +213,35 @@ TEST(PushStack, AFriendHelpsToLiftATallOne)
     }
 }
 
+// It has gone up a kerb, from which it would glide back as soon as it lies there.
+TEST(PushStack, ATallOneOnItsWayBackForgetsThatWithARestart)
+{
+    constexpr CKVector3 k_vHome = {0.5f, 0.3f, 0.5f};
+    PushBox box;
+    box.AddBlock(k_vHome).m_ui32Flags |= Block::k_TwoHigh | Block::k_HomeAtRestart;
+    box.AddTop(box.AddNode(FlattenXZ(k_vHome)), 0.9f, k_vHome.y);
+    box.AddSolid(box.AddNode({0.5f, 0, 1.5f}), {1, 0.7f, 1});
+    box.Open();
+    Block& rBlock = box.GetBlock();
+    box.TakeHold(k_vToZ, rBlock);
+    for (u32 i = 0; i < 40 && rBlock.GetState() != Block::k_Fall; ++i)
+    {
+        ReleaseKey(Key::F);
+        box.Wait(0.1f);
+        PressKey(Key::F);
+        for (u32 step = 0; step < 5 && rBlock.GetState() != Block::k_Fall; ++step)
+            box.Wait(0.03f);
+    }
+    ReleaseKey(Key::F);
+    ASSERT_EQ(rBlock.GetState(), Block::k_Fall);
+    box.Loop().OnLevelRestart();
+    box.Wait(0.3f);
+    ASSERT_LT(DistanceVector3(rBlock.GetFoot(), k_vHome), 0.01f);
+    CastTo<CDynamicGround>(const_cast<CKBaseObject*>(rBlock.GetKey()))->SetEnabled(false);
+    box.Wait(1.5f);
+    EXPECT_LT(DistanceVector3(rBlock.GetFoot(), FlattenXZ(k_vHome)), 0.01f);
+}
+
 TEST(PushStack, NobodyCallsForHelpOnceHeHasLetGo)
 {
     PushBox box;

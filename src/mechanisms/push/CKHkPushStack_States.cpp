@@ -247,7 +247,10 @@ u8 CKHkPushStack::StateFall(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8)
     constexpr f32 k_fStart = 3.3f, k_fRighting = 1.5f, k_fDeepest = 100.0f;
     UpdateOwnAnimation(a_pTimer, a_ePhase, k_Fall);
     if (a_ePhase == CKStatePhase::Leave)
+    {
+        m_bSlidesBack = false;
         return k_Fall;
+    }
     if (a_ePhase == CKStatePhase::Enter)
     {
         ReleaseHero();
@@ -285,7 +288,7 @@ u8 CKHkPushStack::Land(const CKVector3& a_vGround, const CKGroundHit& a_rHit)
     Rest(a_vGround, a_rHit);
     PutHeroesAside();
     PlayListSound(m_pSounds, k_ThudSound);
-    if (std::exchange(m_bSlidesBack, false))
+    if (m_bSlidesBack)
         return k_Glide;
     return m_pAbove ? k_Idle : k_Wobble;
 }
