@@ -242,6 +242,40 @@ TEST(PushStack, ATallOneOnItsWayBackForgetsThatWithARestart)
     EXPECT_LT(DistanceVector3(rBlock.GetFoot(), FlattenXZ(k_vHome)), 0.01f);
 }
 
+TEST(PushStack, WhoeverPullsItFromUnderAnotherOneKeepsHoldAndTakesThatAlong)
+{
+    PushBox box;
+    for (const f32 height : {0.0f, 1.0f})
+        box.AddBlock({0.5f, height, 0.5f});
+    box.Open();
+    box.LeaveFriends();
+    Block& rBlock = box.FindBlock({0.5f, 0, 0.5f});
+    box.TakeHold(k_vToZ, rBlock);
+    ASSERT_TRUE(rBlock.GetAbove());
+    box.Push(k_vFromZ, 4.0f);
+    box.Wait(1.0f);
+    EXPECT_EQ(rBlock.GetHero(), &box.GetHero());
+    EXPECT_LT(rBlock.GetFoot().z, -1.4f);
+    EXPECT_LT(DistanceVector3(rBlock.GetAbove()->GetFoot(), rBlock.GetFoot() + k_vWorldUp), 0.01f);
+    ReleaseKey(Key::F);
+}
+
+TEST(PushStack, WhoeverMovesItAsideStepsAlongOverUnevenGround)
+{
+    PushBox box;
+    box.AddBlock({0.5f, 0, 0.5f});
+    box.AddTop(box.AddNode({1.5f, 0, -0.5f}), 1.0f, 0.4f);
+    box.Open();
+    box.LeaveFriends();
+    box.TakeHold(k_vToZ, box.GetBlock());
+    box.Push(k_vToX, 0.5f);
+    box.Wait(1.0f);
+    EXPECT_NEAR(box.GetBlock().GetFoot().x, 1.5f, 0.01f);
+    EXPECT_LT(DistanceXZ(box.GetHero().GetPosition(), {1.5f, 0, -0.5f}), 0.4f) << "he is still before the same side";
+    EXPECT_NEAR(box.GetHero().GetPosition().y, 0.4f, 0.05f);
+    ReleaseKey(Key::F);
+}
+
 TEST(PushStack, NobodyCallsForHelpOnceHeHasLetGo)
 {
     PushBox box;

@@ -210,9 +210,9 @@ protected:
         CKHkPushStack* m_pOnto = nullptr;
         CKHkPressionStone* m_pStone = nullptr;
         bool m_bFalls = false;     // at the end
-        bool m_bHeaves = false;    // with a block above or below: he lets go after each cell
+        bool m_bHeaves = false;    // with a block above or below
         bool m_bHeroStays = false; // there is no room for him beside it: he goes behind it
-        bool m_bLetsGo = false;
+        bool m_bLetsGo = false;    // after this cell
     };
     // Of whom the team's move consists.
     struct Helper
@@ -257,6 +257,7 @@ protected:
     virtual void PlayStepOnSound();
     virtual u32 GetGrabClip() const { return CKGrpPushStack::k_HoldClip; }
     virtual bool CanPullOffStep() const { return true; }
+    virtual bool StandsFast() const { return false; } // whoever pushes it
     virtual CKBaseObject* GetLinkedObject() const { return m_pLinkedObject; }
     virtual f32 GetHeroOffset() const { return m_pGroup->GetHeroOffset(*m_pHero); } // towards it
     f32 GetNearestHeroDistanceSq(f32 a_fSeconds, u32 a_ui32NextClip); // -1: nobody. Who stands on it is noticed
@@ -278,6 +279,8 @@ protected:
     bool IsRoomAt(CKVector3 a_vPlace) const; // for a hero who holds on to it
     bool IsHeroAt(const CKVector3& a_vGround) const;
     CKHkPressionStone* FindStone(const CKVector3& a_vGround) const;
+    // Only if it is that ground.
+    CKHkPressionStone* FindStone(const CKVector3& a_vGround, const CKGroundHit& a_rHit) const;
     bool IsPressedByOther(const CKHkPressionStone& a_rStone) const; // of its group
     void HoldCells(std::initializer_list<CKVector3> a_avPoints);    // and no others any more
     void PlaceNode(const CKMatrix& a_rPlace);                       // with all that stand on it

@@ -435,18 +435,13 @@ u8 CKHkPushStackType2::StateGrab(const CKTimer* a_pTimer, CKStatePhase a_ePhase,
     return Super::StateGrab(a_pTimer, a_ePhase, a_ui8Other);
 }
 
-// Open, it stands fast.
 u8 CKHkPushStackType2::StateReady(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)
 {
     if (a_ePhase == CKStatePhase::Enter && m_eMouth == Mouth::Open)
         PlayOpenClip(m_pAbove ? k_GapesClip : k_OpensClip);
     if (a_ePhase == CKStatePhase::Leave && m_eMouth == Mouth::Open)
         PlayOpenClip(k_GapesClip);
-    const u8 next = Super::StateReady(a_pTimer, a_ePhase, a_ui8Other);
-    if (a_ePhase != CKStatePhase::Update || !IsOpen() || (next != k_Slide && next != k_Strain && next != k_GatherTeam))
-        return next;
-    m_Move = {.m_vWay = m_Move.m_vWay, .m_eSide = m_Move.m_eSide};
-    return k_Blocked;
+    return Super::StateReady(a_pTimer, a_ePhase, a_ui8Other);
 }
 
 u8 CKHkPushStackType2::StateWobble(const CKTimer* a_pTimer, CKStatePhase a_ePhase, u8 a_ui8Other)

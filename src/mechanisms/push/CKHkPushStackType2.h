@@ -88,6 +88,7 @@ protected:
     void PlayStepOnSound() override;
     CKBaseObject* GetLinkedObject() const override;
     f32 GetHeroOffset() const override;
+    bool StandsFast() const override { return IsOpen(); }
 
 private:
     enum class Mouth : u8 // in turn

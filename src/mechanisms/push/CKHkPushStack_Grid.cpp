@@ -123,6 +123,12 @@ CKHkPressionStone* CKHkPushStack::FindStone(const CKVector3& a_vGround) const
     return nullptr;
 }
 
+CKHkPressionStone* CKHkPushStack::FindStone(const CKVector3& a_vGround, const CKGroundHit& a_rHit) const
+{
+    CKHkPressionStone* pStone = FindStone(a_vGround);
+    return pStone && pStone->GetKeyAt(0) == a_rHit.m_pMesh ? pStone : nullptr;
+}
+
 bool CKHkPushStack::IsPressedByOther(const CKHkPressionStone& a_rStone) const
 {
     return std::ranges::any_of(m_pGroup->GetStacks(), [&](const CKHkPushStack* a_pStack)
@@ -210,7 +216,7 @@ void CKHkPushStack::PlaceAtStart()
     if (bGround)
     {
         StandOn(m_pGroup->FindByMesh(m_Support.m_pMesh));
-        m_pStone = m_pBelow ? nullptr : FindStone(vFoot);
+        m_pStone = m_pBelow ? nullptr : FindStone(vFoot, m_Support);
     }
     if (m_pBelow || m_pStone)
         vFoot.y = m_pBelow ? m_pBelow->GetTop().y : m_pStone->m_pNode->GetWorldPosition().y;

@@ -243,15 +243,17 @@ void CKHkPushStack::MoveWithRig()
     m_pHero->m_pNode->SetModellingMatrix(GetHeroPlace());
 }
 
-// His feet keep to the ground.
+// His feet keep to the ground, and he leans as he stands higher or lower.
 CKMatrix CKHkPushStack::GetHeroPlace() const
 {
+    constexpr f32 k_fLean = 10.0f; // degrees for a metre
     CKMatrix place = m_pGroup->GetSpot(CKGrpPushStack::k_HeroSpot, *m_pHero);
     CKVector3 vFeet = place.position + place.at * GetHeroOffset();
     CKGroundHit hit;
     CKVector3 vGround = vFeet;
     if (FindGround(vGround, 0.85f * m_fBlockHeight, hit) && std::abs(vGround.y - vFeet.y) < 0.85f * m_fBlockHeight)
         vFeet.y = vGround.y;
+    RotateMatrixInPlace(place, place.right, k_fLean * (vFeet.y - place.position.y));
     SetMatrixPosition(place, vFeet);
     return place;
 }

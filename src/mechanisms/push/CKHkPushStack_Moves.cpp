@@ -45,10 +45,13 @@ u8 CKHkPushStack::PlanMove(const CKVector3& a_vWay)
     m_Move = {.m_vWay = a_vWay};
     m_Move.m_eSide =
         std::abs(ahead) >= std::abs(aside) ? (ahead >= 0.0f ? k_Ahead : k_Back) : (aside >= 0.0f ? k_ToX : k_FromX);
-    m_Move.m_bHeaves = m_pAbove || m_pBelow;
+    m_Move.m_bHeaves = m_pAbove || (m_pBelow && m_Move.m_eSide == k_Ahead);
+    m_Move.m_bLetsGo = m_pBelow || (m_pAbove && m_Move.m_eSide != k_Back);
     m_Move.m_vGoal = Snap(GetFoot() + a_vWay * CKPFCellGrid::GetCellSize());
+    if (StandsFast())
+        return k_Blocked;
     for (const CKHkPushStack* p = m_pAbove; p; p = p->m_pAbove)
-        if (p->IsHeld())
+        if (p->IsHeld() || p->GetState() == k_Wobble)
             return k_Blocked;
     const u8 next = m_Move.m_eSide == k_Back ? PlanPull() : PlanPush();
     return next == k_Strain && m_ui32Flags & k_ExactGround ? u8(k_Ready) : next;
@@ -66,7 +69,7 @@ u8 CKHkPushStack::PlanPush()
     const bool bBottomless = hit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless;
     m_Move.m_bFalls = eFooting == Footing::Edge || bBottomless;
     CKHkPushStack* pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
-    m_Move.m_pStone = pOnto ? nullptr : FindStone(rvGoal);
+    m_Move.m_pStone = pOnto ? nullptr : FindStone(rvGoal, hit);
     const bool bFree = pOnto ? CanStandOn(*pOnto) : bBottomless || m_Move.m_pStone || IsCellFree(rvGoal);
     if (!bFree || (m_Move.m_pStone && IsPressedByOther(*m_Move.m_pStone)) || IsHeroAt(rvGoal) || !HasRoomForColumn())
         return k_Blocked;
@@ -78,27 +81,28 @@ u8 CKHkPushStack::PlanPush()
     const CKVector3 vHero = Snap(m_RigPlace.position - m_RigPlace.at * CKPFCellGrid::GetCellSize());
     m_Move.m_vStep = vHero + m_Move.m_vWay * CKPFCellGrid::GetCellSize();
     const bool bGround = FindGround(m_Move.m_vStep, m_fBlockHeight, hit);
-    m_Move.m_bHeroStays = !bGround || std::abs(m_Move.m_vStep.y - GetFoot().y) > GetTolerance() ||
+    const f32 up = m_Move.m_vStep.y - m_pHero->GetPosition().y;
+    m_Move.m_bHeroStays = !bGround || std::abs(up) > 0.85f * m_fBlockHeight ||
                           !(IsCellFree(m_Move.m_vStep) || FindStone(m_Move.m_vStep)) ||
-                          !IsWayFree(vHero, m_Move.m_vStep, 0.5f * m_fBlockHeight);
+                          !IsWayFree(vHero, m_Move.m_vStep, 0.5f * m_fBlockHeight + std::max(up, 0.0f));
     return k_Slide;
 }
 
 // It goes where he stands, and he a cell back.
 u8 CKHkPushStack::PlanPull()
 {
-    CKGroundHit hit;
+    CKGroundHit goal, hit;
     CKVector3& rvGoal = m_Move.m_vGoal;
     CKVector3& rvStep = m_Move.m_vStep;
     rvStep = rvGoal + m_Move.m_vWay * CKPFCellGrid::GetCellSize();
-    if (!FindGround(rvGoal, m_fBlockHeight, hit) || std::abs(rvGoal.y - GetFoot().y) > GetTolerance() ||
+    if (!FindGround(rvGoal, m_fBlockHeight, goal) || std::abs(rvGoal.y - GetFoot().y) > GetTolerance() ||
         !FindGround(rvStep, m_fBlockHeight, hit) || m_pGroup->FindByMesh(hit.m_pMesh))
         return k_Blocked;
     const Footing eFooting = JudgeAhead(rvStep.y - GetFoot().y, hit);
     if (eFooting == Footing::Closed || (eFooting == Footing::Step && !CanPullOffStep()))
         return eFooting == Footing::Step ? k_Strain : k_Blocked;
-    m_Move.m_bLetsGo = eFooting == Footing::Edge;
-    m_Move.m_pStone = FindStone(rvGoal);
+    m_Move.m_bLetsGo = m_Move.m_bLetsGo || eFooting == Footing::Edge;
+    m_Move.m_pStone = FindStone(rvGoal, goal);
     const bool bBottomless = hit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless;
     const bool bFree = bBottomless || IsCellFree(rvStep) || FindStone(rvStep);
     return bFree && !IsHeroAt(rvStep) && HasRoomForColumn() && IsWayFree(rvGoal, rvStep, 0.5f * m_fBlockHeight)
@@ -172,13 +176,13 @@ u8 CKHkPushStack::EndSlide(const CKTimer& a_rTimer, f32 a_fTimeLeft)
     vFoot.y = m_pBelow ? m_pBelow->GetTop().y : m_pStone ? m_pStone->m_pNode->GetWorldPosition().y : vFoot.y;
     PlaceUpright(vFoot);
     DropLoad();
-    if (move.m_bHeaves || move.m_bLetsGo)
+    if (move.m_bLetsGo)
     {
         ReleaseHero();
         m_aEvents[k_MovedEvent].Send(this);
         return k_Idle;
     }
-    if (move.m_bHeroStays || m_pStone) // the next push begins anew
+    if (move.m_bHeroStays || m_pStone || move.m_bHeaves) // the next push begins anew, once its load is there
     {
         for (u8 side = 0; side < 4 && move.m_bHeroStays; ++side)
             m_ui8Side = GetAxis(side) == move.m_vWay ? side : m_ui8Side;

@@ -33,7 +33,7 @@ CKHkPushStack::Lift CKHkPushStack::JudgeLift(const CKVector3& a_vWay, CKVector3&
     const f32 h = m_fBlockHeight;
     CKGroundHit hit;
     a_rvGoal = Snap(GetFoot() + a_vWay * CKPFCellGrid::GetCellSize());
-    if (m_pAbove || !FindGround(a_rvGoal, std::max(GetHeight(), 2.0f * h) + 0.5f, hit))
+    if (m_pAbove || StandsFast() || !FindGround(a_rvGoal, std::max(GetHeight(), 2.0f * h) + 0.5f, hit))
         return Lift::None;
     const CKHkPushStack* pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
     const bool bBottomless = hit.m_pMesh->m_ui16StateFlags & CCollisionMeshBase::k_Bottomless;
@@ -45,7 +45,7 @@ CKHkPushStack::Lift CKHkPushStack::JudgeLift(const CKVector3& a_vWay, CKVector3&
                bHigh = bFar && IsWayFree(GetFoot(), a_rvGoal, 2.5f * h);
     if (rise < GetTolerance() / h)
         return bLow ? Lift::Over : bHigh ? Lift::FarOver : Lift::None;
-    if (rise <= k_fStep)
+    if (rise < k_fStep)
         return bLow ? Lift::SlidesBack : Lift::None;
     if (rise < k_fHighStep)
         return bLow ? Lift::OneUp : bHigh ? Lift::TwoUp : Lift::None;
@@ -169,14 +169,16 @@ CKGrpPushStack::Spot CKHkPushStack::GetHandle(std::size_t a_Helper) const
 
 CKVector3 CKHkPushStack::ChooseLiftWay() const
 {
-    const CKVector3 vWay = ChooseWay();
-    return vWay != CKVector3() ? vWay : m_vLiftWay != CKVector3() ? m_vLiftWay : m_RigPlace.at;
+    CKVector3 vWay = ChooseWay();
+    if (vWay == CKVector3())
+        vWay = m_vLiftWay;
+    return vWay == CKVector3() || DotVector3(vWay, m_RigPlace.at) < -0.5f ? m_RigPlace.at : vWay;
 }
 
 void CKHkPushStack::PlanLift(const CKVector3& a_vWay)
 {
-    m_Move = {.m_vWay = DotVector3(a_vWay, m_RigPlace.at) < -0.5f ? m_RigPlace.at : a_vWay};
-    m_vLiftWay = m_Move.m_vWay;
+    m_Move = {.m_vWay = a_vWay};
+    m_vLiftWay = a_vWay;
     SetLiftSide(m_vLiftWay);
     m_eLift = JudgeLift(m_Move.m_vWay, m_Move.m_vGoal);
     if (m_eLift != Lift::None)
@@ -198,9 +200,9 @@ void CKHkPushStack::CallFriends()
         if (count == m_aHelpers.size() || !pFriend->CanAttachTo(*this, CKHeroAccess::k_AttachUnlessBusy) ||
             !TakeHelper(*pFriend))
             continue;
-        Speak(*pFriend, k_ui32ComesLine);
-        if (CountNeeded() == 2)
-            m_aEvents[k_TwoNeededEvent].Send(this);
+        bool bStuck = false;
+        pFriend->UpdateOwnerPathMove(&bStuck);
+        Speak(*pFriend, bStuck ? k_ui32CantHelpLine : k_ui32ComesLine);
         ++count;
     }
     for (const CKHeroAccess* pFriend : apFriends)
@@ -337,6 +339,9 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
         m_fStateTimer = m_ui32Flags & k_CallTurns ? k_fTimeToTurn : 0.0f;
         PlayHeroClip(Group::k_BraceClip);
         m_aEvents[k_CallEvent].Send(this);
+        for (const Helper& rHelper : m_aHelpers)
+            if (rHelper.m_pHero && CountNeeded() == 2)
+                m_aEvents[k_TwoNeededEvent].Send(this);
         return k_GatherTeam;
     }
     if (WantsToLetGo())
@@ -346,7 +351,7 @@ u8 CKHkPushStack::StateGatherTeam(const CKTimer* a_pTimer, CKStatePhase a_ePhase
     }
     const f32 seconds = a_pTimer->FrameTime();
     m_pHero->AdvanceOwnerAnimationTime(seconds);
-    if (const CKVector3 vWay = ChooseWay(); m_fStateTimer > 0.0f && vWay != CKVector3() && vWay != m_Move.m_vWay)
+    if (const CKVector3 vWay = ChooseLiftWay(); m_fStateTimer > 0.0f && vWay != m_Move.m_vWay)
         PlanLift(vWay);
     if (m_eLift == Lift::None)
         return k_Ready; // nobody could lift it there
@@ -493,6 +498,7 @@ u8 CKHkPushStack::StateTeamPush(const CKTimer* a_pTimer, CKStatePhase a_ePhase, 
         return k_Fall;
     }
     AskToTap(*m_pHero);
+    PointOut(m_Move.m_vGoal);
     f32 taps = m_pHero->IsControlled() && IsTapped(*m_pHero) ? 1.0f : 0.0f;
     if (const CKHeroAccess& rOther = GetTapper(); &rOther != m_pHero)
     {
