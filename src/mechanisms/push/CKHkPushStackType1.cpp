@@ -110,7 +110,7 @@ bool CKHkPushStackType1::CanRun(const CKVector3& a_vWay, bool a_bMindsHeroes)
     m_Move.m_bFalls = rvGoal.y < GetFoot().y - k_fEdge * m_fBlockHeight;
     CKHkPushStack* pOnto = m_pGroup->FindByMesh(hit.m_pMesh);
     m_Move.m_pOnto = m_Move.m_bFalls ? nullptr : pOnto;
-    m_Move.m_pStone = pOnto ? nullptr : FindStone(rvGoal);
+    m_Move.m_pStone = pOnto ? nullptr : FindStone(rvGoal, hit);
     return pOnto ? CanStandOn(*pOnto) : m_Move.m_pStone ? !IsPressedByOther(*m_Move.m_pStone) : IsCellFree(rvGoal);
 }
 
@@ -167,6 +167,7 @@ void CKHkPushStackType1::BeginRun()
     const bool bHeaves = m_pAbove && m_Move.m_eSide != k_Back;
     if (!bHeaves && m_Move.m_eSide != k_Back)
         Speak(*m_pHero, k_ui32ChaseLine);
+    Speak(*m_pHero, 0);
     m_Reach.Start(*m_pHero);
     PlayHeroClip(bHeaves ? u32(Group::k_HeaveClip) + m_Move.m_eSide
                          : Group::k_ChaseClip + k_aui32ChaseClips[m_Move.m_eSide]);
@@ -181,11 +182,11 @@ bool CKHkPushStackType1::Run(f32 a_fSeconds)
     CKMatrix place = m_pNode->m_Frame.m_Modelling;
     while (left > 0.0f)
     {
-        const CKVector3 vGoal = {m_Move.m_vGoal.x, GetFoot().y, m_Move.m_vGoal.z};
+        const CKVector3 vGoal = {m_Move.m_vGoal.x, m_Move.m_bFalls ? GetFoot().y : m_Move.m_vGoal.y, m_Move.m_vGoal.z};
         const f32 distance = DistanceVector3(vGoal, GetFoot());
         const f32 step = std::min(left, distance);
         left -= step;
-        SetMatrixPosition(place, step < distance ? GetFoot() + m_Move.m_vWay * step : vGoal);
+        SetMatrixPosition(place, MoveTowards(GetFoot(), vGoal, step));
         PlaceNode(place);
         if (step < distance)
             break;
@@ -237,6 +238,9 @@ void CKHkPushStackType1::MoveHero(f32 a_fSeconds)
     SetMatrixPosition(m_RigPlace, GetFoot());
     SetRig(Group::k_RestRig, 0.0f);
     m_Reach.Advance(*m_pHero, GetHeroPlace(), a_fSeconds);
+    for (const u32 side : {k_Ahead, k_ToX, k_FromX})
+        if (PlaysHeroClip(Group::k_HeaveClip + side))
+            a_fSeconds *= m_fRigAnimSpeed;
     const bool bEnds = m_pHero->IsAnimationEnding(a_fSeconds);
     if (PlaysHeroClip(Group::k_ChaseClip + 2) || PlaysHeroClip(Group::k_ChaseClip + 3))
     {
@@ -284,7 +288,7 @@ bool CKHkPushStackType1::IsAnimationBusy() const
     return Super::IsAnimationBusy() && !PlaysClip(k_Dazed);
 }
 
-// It pants, until it runs again.
+// It pants until it runs again: once in each clip, at the latest when that ends.
 void CKHkPushStackType1::AnimateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePhase)
 {
     constexpr f32 k_fPants = 1.2f;
@@ -304,7 +308,7 @@ void CKHkPushStackType1::AnimateIdle(const CKTimer* a_pTimer, CKStatePhase a_ePh
         return FadeToClip(clip, false);
     }
     const f32 before = std::exchange(m_fDazedTime, std::fmod(pPlayer->m_fTime, std::max(pPlayer->GetDuration(), 0.1f)));
-    if (clip != k_Dazed || before >= k_fPants || m_fDazedTime < k_fPants)
+    if (clip != k_Dazed || before >= k_fPants || (m_fDazedTime < k_fPants && m_fDazedTime >= before))
         return;
     PlayListSound(m_pSounds, k_DazedSound);
     if (m_pFleeEffects)
