@@ -12,6 +12,7 @@
 #include "script/speech/CKSekensLauncherCpnt.h"
 
 #include <algorithm>
+#include <ranges>
 
 static const CKClassDescriptor<CKHkPressionStoneGroup> s_Descriptor;
 
@@ -281,13 +282,14 @@ void CKHkPressionStoneGroup::SendFollowers()
     const CKGrpHeroBase* pHeroes = CKGrpHeroBase::Get();
     if (!pHeroes)
         return;
-    for (CKHeroAccess* pHero : pHeroes->GetOtherHeroes())
+    const auto apStones = std::views::reverse(m_apStones);
+    for (CKHeroAccess* pHero : pHeroes->GetOtherHeroes() | std::views::reverse)
     {
         const std::size_t slot = pHero->GetHeroIndex() % k_MostHeroes;
         const auto isFree = [&](const CKHkPressionStone* a_pStone)
         { return !a_pStone->IsPressed() && !IsAssigned(*a_pStone) && a_pStone->MayPress(*pHero); };
-        const auto stone = std::ranges::find_if(m_apStones, isFree);
-        if (m_apAssigned[slot] || stone == m_apStones.end() || pHero->IsSuspended() ||
+        const auto stone = std::ranges::find_if(apStones, isFree);
+        if (m_apAssigned[slot] || stone == apStones.end() || pHero->IsSuspended() ||
             !pHero->CanAttachTo(*this, CKHeroAccess::k_AttachIdle))
             continue;
         m_apAssigned[slot] = *stone;
