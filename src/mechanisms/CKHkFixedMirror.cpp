@@ -77,6 +77,8 @@ void CKHkFixedMirror::Activate()
 void CKHkFixedMirror::Deactivate()
 {
     Super::Deactivate();
+    while (CKHkLightBase* pSource = m_aReflections[0].m_pSource)
+        LoseLight(*pSource);
     Darken();
     Pages().m_pSrvCollision->DisableVolume(m_pVolume);
     if (m_pNode && m_pVolume)

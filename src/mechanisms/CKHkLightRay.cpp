@@ -172,11 +172,12 @@ void CKHkLightRay::Trace()
     {
         LeaveLitElement();
         m_pLitElement = &rElement;
+        m_fAimTime = GetNow();
         if (!rElement.IsLit())
             rElement.MarkHit(GetNow());
         return;
     }
-    const bool bWaits = GetNow() - rElement.m_fHitTime < rElement.m_fLightDelay;
+    const bool bWaits = GetNow() - m_fAimTime < rElement.m_fLightDelay;
     if (bWaits || (rElement.IsLit() && m_bAccepted))
     {
         if (rElement.IsLit())

@@ -44,6 +44,7 @@ private:
     void ShowMotes(f32 a_fLength);
 
     CKHkLightBase* m_pLitElement = nullptr; // that it has told
+    f32 m_fAimTime = 0.0f;                  // since when it aims at that
     CKHkLightBase* m_pAimedElement = nullptr;
     bool m_bAccepted = false;
     f32 m_fFreeBeamFade = 0.0f;

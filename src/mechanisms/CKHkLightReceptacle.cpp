@@ -176,7 +176,7 @@ void CKHkLightReceptacle::Update(const CKTimer& a_rTimer)
             continue;
         if (m_bFadeSegments && bShown && step > 0.0f)
         {
-            const f32 share = IsLit() ? 1.0f : std::clamp((hit / step - f32(i)) * m_fFadeSpeed, 0.0f, 1.0f);
+            const f32 share = std::clamp((hit / step - f32(i)) * m_fFadeSpeed, 0.0f, 1.0f);
             SetChildrenAlpha(rSegment.m_pNode, u8(255.0f * share));
         }
         if (bShown && rSegment.m_pNode->IsHidden() && !IsLit())

@@ -228,7 +228,10 @@ i32 CKHkOrientableMirror::TakeLight(const CKLightContact& a_rContact)
     if (a_rContact.m_eKind == CKLightContact::Kind::Leaves)
     {
         if (m_pSource && a_rContact.m_pSender == m_pSource)
+        {
             LoseLight();
+            m_OffEvents.Send(this);
+        }
         return k_Handled;
     }
     if (!m_pRay || !a_rContact.m_pSender || m_pSource ||
@@ -249,10 +252,8 @@ void CKHkOrientableMirror::LoseLight()
     ShowLight(false);
     if (m_pRay)
         m_pRay->SwitchOff();
-    if (!pSource)
-        return;
-    TellDropped(*pSource);
-    m_OffEvents.Send(this);
+    if (pSource)
+        TellDropped(*pSource);
 }
 
 void CKHkOrientableMirror::ShowLight(bool a_bOn)

@@ -164,8 +164,12 @@ bool CKHkOrientableMirror::IsSnapHeld(const Angles& a_rWanted)
         return true;
     const CKMatrix place = FindMirrorPlace(a_rWanted);
     const CKVector3 vSpot = pAimed->GetAimSpot();
+    const CKVector3 vTilt = m_pTiltNode->GetWorldPosition();
+    CKVector3 vExit = vTilt;
+    if (m_pExitHotSpot)
+        m_pExitHotSpot->GetWorldPosition(vExit);
     return IsWithinDistance(place.position + place.at * DistanceVector3(place.position, vSpot), vSpot,
-                            pAimed->m_fAimRadius);
+                            pAimed->m_fAimRadius + DistanceVector3(vTilt, vExit));
 }
 
 // One round of the crank with each clip.
@@ -184,8 +188,8 @@ void CKHkOrientableMirror::AnimateCrank(f32 a_fSeconds)
         const f32 x = m_pHero->GetInputStickX(), y = m_pHero->GetInputStickY();
         const f32 pan = IsAimFree() ? x : m_Pan.m_Angle.target - GetPan();
         const f32 tilt = IsAimFree() ? -y : m_Tilt.m_Angle.target - GetTilt();
-        const bool bPans = std::abs(pan) >= std::abs(tilt);
-        const f32 way = bPans ? pan : tilt;
+        const bool bPans = IsAimFree() ? x != 0.0f : std::abs(pan) >= std::abs(tilt);
+        const f32 way = (bPans ? x : y) == 0.0f ? 0.0f : bPans ? pan : tilt; // it comes round by itself, too
         m_bCrankBackwards = way < 0.0f;
         if (const gfx::Clip* pClip = bPans ? pPan : pTilt; pClip && m_pHero->IsControlled() && way != 0.0f)
         {
