@@ -242,6 +242,15 @@ TEST_F(OptionsTest, KeysStayOnceTheyAreTaken)
     GoBack();
     GoBack();
     EXPECT_EQ(GetJumpKey(), Key::X) << "the defaults were dropped";
+
+    ASSERT_NO_FATAL_FAILURE(Press(CKQ4MenuPauseStory::k_Options));
+    ASSERT_NO_FATAL_FAILURE(Press(First::k_Defaults));
+    ASSERT_NO_FATAL_FAILURE(Press(First::k_Controls));
+    ASSERT_NO_FATAL_FAILURE(Press(Controls::k_Keys));
+    ASSERT_NO_FATAL_FAILURE(BindKey(GameAction::k_Jump, Key::V));
+    for (u32 page = 0; page < 3; ++page)
+        GoBack();
+    EXPECT_EQ(GetJumpKey(), Key::V) << "taken after the defaults";
 }
 
 TEST_F(OptionsTest, AreLeftByThePadOfWhoeverHasPaused)

@@ -35,6 +35,8 @@ void CKQ4MenuOptionOutGame::Update(CKStatePhase a_ePhase, u8 a_ui8Other)
         m_KeysBefore.reset();
         ShowOptions();
     }
+    else if (Pages().m_pInput->GetOwnKeys() != m_DefaultKeys)
+        m_KeysBefore.reset(); // a key that was taken since stays
     WriteBackCaption();
 }
 
@@ -72,7 +74,7 @@ void CKQ4MenuOptionOutGame::ShowOptions() const
             pSelector->ShowOption();
 }
 
-// The keys that were in force before the defaults. Whoever has chosen one since has saved the defaults with it.
+// The keys that were in force before the defaults, which may have been saved since.
 void CKQ4MenuOptionOutGame::TakeKeysBack()
 {
     if (m_KeysBefore && *m_KeysBefore != Pages().m_pInput->GetOwnKeys())
@@ -109,6 +111,7 @@ void CKQ4MenuOptionOutGame::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetP
         if (!m_KeysBefore)
             m_KeysBefore = Pages().m_pInput->GetOwnKeys();
         rGame.m_Options.ResetEdited();
+        m_DefaultKeys = Pages().m_pInput->GetOwnKeys();
         ShowOptions();
         break;
     case k_Keep:

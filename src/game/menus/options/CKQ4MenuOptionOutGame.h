@@ -39,4 +39,5 @@ private:
     void TakeKeysBack();
 
     std::optional<std::vector<CKInputBinding>> m_KeysBefore; // the defaults, which are in force at once
+    std::vector<CKInputBinding> m_DefaultKeys;
 };
