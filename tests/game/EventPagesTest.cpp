@@ -9,6 +9,7 @@
 #include "game/menus/events/CKQ4MenuSeriesProgress.h"
 #include "game/menus/events/CKQ4MenuVarnithChar.h"
 #include "game/menus/events/CKQ4MenuVarnithTest.h"
+#include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/progress/CKQ4Player.h"
 #include "tests/support/SaveSlots.h"
 #include "tests/ui/MenuBox.h"
@@ -265,6 +266,17 @@ TEST_F(EventPagesTest, TheStoryOpensItsEventsOneByOne)
         opponents.insert(Game().GetCharacter(1));
     }
     EXPECT_EQ(opponents, (std::set<u8>{2, 5, 6, 7, 9}));
+}
+
+TEST_F(EventPagesTest, OnlyRanksAreShownInDetail)
+{
+    AddPage(Screen::k_RecordInfo, 1);
+    Shown<CKQ4MenuRecord> page(m_Sector, 8);
+    Show(page);
+    page.ActivateWidget(7, CKInterfaceWidgetBase::k_Press);
+    EXPECT_FALSE(page.IsClosing()) << "a door of the level's";
+    page.ActivateWidget(5, CKInterfaceWidgetBase::k_Press);
+    EXPECT_TRUE(page.IsClosing());
 }
 
 TEST_F(EventPagesTest, PagesWithoutContentOpenAndClose)

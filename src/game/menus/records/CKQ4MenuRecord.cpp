@@ -67,7 +67,7 @@ void CKQ4MenuRecord::OnWidgetState(u8 a_ui8Widget, u8 a_ui8State, WidgetPhase a_
     }
     else if (a_ui8State == CKInterfaceButton::k_Pressed && a_ui8Widget == k_Back)
         Leave();
-    else if (a_ui8State == CKInterfaceButton::k_Pressed)
+    else if (a_ui8State == CKInterfaceButton::k_Pressed && a_ui8Widget < k_Back)
     {
         m_Row = a_ui8Widget - k_FirstHolder;
         CloseAndGoTo(Screen::k_RecordInfo);
