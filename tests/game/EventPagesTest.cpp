@@ -240,8 +240,6 @@ TEST_F(EventPagesTest, AnExplanationBeginsTheEventOrLeadsBackToItsPause)
 
 TEST_F(EventPagesTest, TheStoryOpensItsEventsOneByOne)
 {
-    CKGameSpawnPoint place;
-    Game().m_Contests.m_apEventRefsA.fill(&place);
     Game().GetCurrentPlayer()->m_ui16SeriesEventsOpen = 0x102;
     Shown<CKQ4MenuSeries> page(m_Sector, 10);
     Shown<CKQ4MenuCharacter> heroes(m_Sector, 2);

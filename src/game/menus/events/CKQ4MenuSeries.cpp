@@ -20,7 +20,7 @@ static bool IsOpen(u8 a_ui8Event)
 {
     const CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     return (rGame.GetCurrentPlayer()->m_ui16SeriesEventsOpen >> a_ui8Event & 1) != 0 &&
-           rGame.m_Contests.m_apEventRefsA[a_ui8Event];
+           (!rGame.IsInEventMode() || rGame.m_Contests.m_apEventRefsA[a_ui8Event]);
 }
 
 static bool IsWon(u8 a_ui8Event)
