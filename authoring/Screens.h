@@ -137,10 +137,10 @@ public:
                                          const std::vector<Words>& a_aaValues);
     // Of buttons, some of which are in view.
     CKInterfaceScrollingMenu* AddList(u32 a_ui32Index, const std::vector<Words>& a_aaItems, u32 a_ui32Visible);
-    void AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);       // a button that nobody sees, but this key presses it
-    CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1); // a text that the page writes
-    CText2d* AddHeading(const Words& a_raWords);            // of what follows in the column
-    void AddPicture(u32 a_ui32Bound, f32 a_fSize);          // the page chooses it
+    CKInterfaceButton* AddKey(u32 a_ui32Index, u8 a_ui8MenuAction);     // that nobody sees, but this key presses it
+    CText2d* AddLine(u32 a_ui32Bound, u32 a_ui32Lines = 1);             // a text that the page writes
+    CText2d* AddHeading(const Words& a_raWords);                        // of what follows in the column
+    void AddPicture(u32 a_ui32Bound, f32 a_fSize);                      // the page chooses it
     void AddMovieLine(u32 a_ui32Out, f32 a_fHeight, CKColour a_Colour); // the movie's; the page writes it
     void AddFact(u32 a_ui32Bound, const Words& a_raCaption);            // the same, behind a caption
     // A number of the movie behind a caption, which the page may show and hide.

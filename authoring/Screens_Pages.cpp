@@ -330,9 +330,11 @@ CKInterfaceScrollingMenu* PageDraft::AddList(u32 a_ui32Index, const std::vector<
     return pList;
 }
 
-void PageDraft::AddKey(u32 a_ui32Index, u8 a_ui8MenuAction)
+CKInterfaceButton* PageDraft::AddKey(u32 a_ui32Index, u8 a_ui8MenuAction)
 {
-    AddWidget<CKInterfaceButton>(a_ui32Index)->m_ui8ShortcutAction = a_ui8MenuAction;
+    auto* pButton = AddWidget<CKInterfaceButton>(a_ui32Index);
+    pButton->m_ui8ShortcutAction = a_ui8MenuAction;
+    return pButton;
 }
 
 CText2d* PageDraft::AddTextOnPaper(f32 a_fSize, CKVector2 a_vBox, CKColour a_Colour, i32 a_i32Font, u32 a_ui32Flags)

@@ -293,7 +293,8 @@ void AddEventPause(Screens& r)
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
     page.AddButton(Page::k_Leave, {u"Back to the menus", u"Retour aux menus"});
     page.AddKey(Page::k_AlsoContinue, MenuAction::k_Back);
-    page.AddKey(Page::k_PauseAgain, MenuAction::k_Start);
+    page.AddKey(Page::k_PauseAgain, MenuAction::k_Start)->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {
+        Screen::k_InPlay};
 }
 
 gfx::Image PaintWon()

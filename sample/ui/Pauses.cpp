@@ -4,6 +4,7 @@
 #include "render/CKGraphic.h"
 #include "render/CRenderer.h"
 #include "sample/ui/Screens.h"
+#include "ui/widgets/CKInterfaceButton.h"
 
 static void AddStoryPause(Screens& r)
 {
@@ -18,7 +19,8 @@ static void AddStoryPause(Screens& r)
     page.AddButton(Page::k_StartAgain, {u"Start again", u"Recommencer"});
     page.AddButton(Page::k_Leave, {u"Leave the level", u"Quitter le niveau"});
     page.AddKey(Page::k_Continue, MenuAction::k_Back);
-    page.AddKey(Page::k_PauseAgain, MenuAction::k_Start);
+    page.AddKey(Page::k_PauseAgain, MenuAction::k_Start)->m_aStates[CKInterfaceButton::k_Pressed].m_aui8Screens = {
+        Screen::k_InPlay};
 }
 
 // The world lies in the dusk behind a pause.

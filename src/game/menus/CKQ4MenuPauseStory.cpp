@@ -36,8 +36,7 @@ void CKQ4MenuPauseStory::OnPressed(u8 a_ui8Button)
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
     if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers)
         rGame.SetPlayerCount(a_ui8Button == k_TwoPlayers ? 2 : 1);
-    if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers || a_ui8Button == k_Continue ||
-        a_ui8Button == k_PauseAgain)
+    if (a_ui8Button == k_Alone || a_ui8Button == k_TwoPlayers || a_ui8Button == k_Continue)
         rGame.RequestPhase(CKQ4GameManager::k_Play);
     else if (a_ui8Button == k_StartAgain && rGame.Confirm(GameText::AskRestart))
         rGame.RestartLevel();

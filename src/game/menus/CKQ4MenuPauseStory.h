@@ -18,7 +18,7 @@ public:
         k_Skills,
         k_Leave,
         k_Records,
-        k_PauseAgain, // goes on as well
+        k_PauseAgain, // leads where the level says
         k_ButtonCount
     };
 

@@ -62,7 +62,7 @@ void CKQ4MenuPauseVarnith::CallLeaving(u8 a_ui8Button) const
 void CKQ4MenuPauseVarnith::OnPressed(u8 a_ui8Button)
 {
     CKQ4GameManager& rGame = *CKQ4GameManager::Get();
-    if (a_ui8Button == k_Continue || a_ui8Button == k_AlsoContinue || a_ui8Button == k_PauseAgain)
+    if (a_ui8Button == k_Continue || a_ui8Button == k_AlsoContinue)
         rGame.RequestPhase(CKQ4GameManager::k_Play);
     else if (a_ui8Button == k_StartAgain)
         AskToStartAgain();
