@@ -56,10 +56,11 @@ void AddWaysToHeroes(Screens& r, CKQ4MenuVarnithChar& a_rPage)
     CText2d* pWay = r.AddText(0.42f, {0.64f, 0.065f}, r.m_Look.m_Text, MenuFonts::k_Menu);
     CFlashHotSpot& rRows = *a_rPage.m_Widgets.front()->m_pLayout;
     rRows.m_aWidgets.push_back({pWay, {0.0f, -0.25f}, CFlashHotSpot::k_HideWithTarget});
+    CKLocTextAccessor* pNothing = r.AddWords({});
     for (u8 hero = 0; hero < CKQ4MenuVarnithChar::k_ui8HeroCount; ++hero)
     {
         auto& raStates = static_cast<CKInterfaceButton&>(*a_rPage.m_Widgets[hero]).m_aStates;
-        raStates[CKInterfaceButton::k_Focused].m_Actions.m_aTexts = {{pWay, nullptr}};
+        raStates[CKInterfaceButton::k_Focused].m_Actions.m_aTexts = {{pWay, pNothing}};
         const std::optional<u32> event = FindEventToWin(hero);
         if (!event)
             continue;

@@ -141,8 +141,8 @@ void CKInterfaceButtonDouble::SetState(u8 a_ui8State)
     for (std::size_t i = 0; i < k_ArrowCount; ++i)
         GetArrowLook(i).ApplyTo(m_apArrows[i], m_Fade.current);
     rLook.m_ValuePicture.ApplyTo(m_pValuePicture, m_Fade.current);
-    if (CTextPart2d* pCaption = m_pCaptionWidget ? m_pCaptionWidget->GetText() : nullptr)
-        pCaption->SetLocText(m_pCaptionText ? m_pCaptionText->GetText(0) : nullptr);
+    if (CTextPart2d* pCaption = m_pCaptionWidget ? m_pCaptionWidget->GetText() : nullptr; pCaption && m_pCaptionText)
+        pCaption->SetLocText(m_pCaptionText->GetText(0));
     ApplyFade(false);
 
     if (HasFlag(k_Live) && a_ui8State >= k_Focused)

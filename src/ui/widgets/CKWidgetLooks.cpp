@@ -120,8 +120,8 @@ void CKWidgetActions::Run() const
                 rFilm.m_pPlayer->Play();
         }
     for (const Text& rText : m_aTexts | std::views::reverse)
-        if (CTextPart2d* pText = rText.m_pWidget ? rText.m_pWidget->GetText() : nullptr)
-            pText->SetLocText(rText.m_pText ? rText.m_pText->GetText(0) : nullptr);
+        if (CTextPart2d* pText = rText.m_pWidget ? rText.m_pWidget->GetText() : nullptr; pText && rText.m_pText)
+            pText->SetLocText(rText.m_pText->GetText(0));
     for (const Picture& rPicture : m_aPictures | std::views::reverse)
         if (CBillboardPart2d* pPicture = rPicture.m_pWidget ? rPicture.m_pWidget->GetPicture() : nullptr)
             if (rPicture.m_pTexture)
