@@ -109,6 +109,7 @@ void AddSkills(Screens& r)
         page->m_aui32Prices[move] = k_aMoves[move].m_ui32Price;
     }
     rBack.m_aStates[CKInterfaceButton::k_Focused].m_Actions.m_aFilms = {AddScene(r, rFilm, Page::k_ui8MoveCount)};
+    rBack.m_aStates[CKInterfaceButton::k_Focused].m_Actions.m_aTexts = {{pHint, r.AddWords({})}};
     page->m_pTexts = r.AddTexts({{u"You know this one.", u"Vous le connaissez."},
                                  {u"Nobody teaches it yet.", u"Personne ne l'enseigne encore."},
                                  {u"Too expensive", u"Trop cher"},

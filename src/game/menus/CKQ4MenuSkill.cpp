@@ -85,7 +85,9 @@ void CKQ4MenuSkill::ShowMove(i32 a_i32Move)
     }
     ClearLine(*this, k_Status);
     ClearLine(*this, k_Price);
-    if (CText2d* pHint = GetBoundObject<CText2d>(k_Hint))
+    const auto* pMoves = CastTo<CKInterfaceScrollingMenu>(GetWidget(k_Moves));
+    const bool bOnArrow = pMoves && pMoves->GetFocusedItem() == CKInterfaceScrollingMenu::k_i32NoItem;
+    if (CText2d* pHint = GetBoundObject<CText2d>(k_Hint); pHint && bOnArrow)
         pHint->SetString({});
     const auto* pBack = CastTo<CKInterfaceButton>(GetWidget(k_Back));
     if (!pBack)
