@@ -76,6 +76,7 @@ void CKQ4MenuVarnithChar::Enter()
     for (u8 hero = k_FirstHero; hero < k_ui8HeroCount; ++hero)
         if (CKInterfaceWidgetBase* pButton = GetWidget(hero))
             pButton->SetDisabled(!IsUnlocked(hero));
+    UpdatePlayer(0);
     ShowPlayer(1, m_pNobody, rGame.GetText(GameText::WhoJoins));
     m_bFriendComes = rGame.Confirm(GameText::AskFriend);
 }

@@ -91,7 +91,7 @@ void CKQ4MenuRecordInfo::WriteRow(u32 a_ui32Category) const
     const CKQ4GameManager& rGame = GetGame();
     const auto getCell = [&](Cell a_eCell) { return GetText(k_FirstRow + a_ui32Category * k_CellCount + a_eCell); };
     const CKLocTextAccessor* pNames = rGame.m_Contests.m_apCategoryNames[m_ui8Event];
-    if (!pNames || !pNames->GetText(a_ui32Category)) // the level doesn't show what isn't worth anything
+    if (pNames && !pNames->GetText(a_ui32Category)) // the level doesn't show what isn't worth anything
         return;
     Write(getCell(k_Label), pNames, a_ui32Category);
     Write(getCell(k_Value),
