@@ -86,8 +86,7 @@ void CKQ4InGameInterfaceHola::StartWave(u32 a_ui32Wave)
         {}, {k_Bottom}, {k_Left, k_Right}, {k_Top, k_Bottom}, {k_Bottom}};
     if (a_ui32Wave >= k_WaveCount || !IsLaidOut() || m_pFlashUI->HasFlag(CKFlashUI::k_Paused))
         return;
-    if (IsWaving())
-        StopWave();
+    ForgetWave();
     m_bWaving = true;
     m_ui32Wave = a_ui32Wave;
     m_ui32Count = 0;
@@ -106,13 +105,19 @@ void CKQ4InGameInterfaceHola::StartWave(u32 a_ui32Wave)
 void CKQ4InGameInterfaceHola::StopWave()
 {
     m_bWaving = false;
-    m_aui32Last.fill(k_ui32None);
+    ForgetWave();
     for (u32 side = 0; side < k_SideCount; ++side)
     {
         std::ranges::fill(m_aaSpectators[side], Spectator());
         for (CWidget2dBase* pSpectator : m_aapSpectators[side])
             pSpectator->Hide();
     }
+}
+
+// Whoever is up stays there.
+void CKQ4InGameInterfaceHola::ForgetWave()
+{
+    m_aui32Last.fill(k_ui32None);
     for (u32 i = 0; i < k_WaveCount + k_ui32Cheers; ++i)
         if (CKSound* pSound = GetListItem(m_pSounds, i))
         {

@@ -79,6 +79,7 @@ private:
     };
     static constexpr u32 k_ui32None = ~0u;
 
+    void ForgetWave();
     u32 GetVisibleCount(u32 a_ui32Side) const;
     bool IsOver() const;
     void LaunchNext();
