@@ -42,7 +42,7 @@ void CKQ4InGameInterfaceCenter::ResetLayout()
 {
     Super::ResetLayout();
     m_abPrompts = {};
-    m_fNoticeLeft = 0.0f;
+    m_bNoticeShown = false;
     m_abMarkerShown = {};
     m_afMarkerTimers.fill(m_fMarkerDelay);
 }
@@ -95,15 +95,17 @@ void CKQ4InGameInterfaceCenter::ShowNotice(const CKLocText* a_pTitle, std::u16st
     if (CKFlashText* pDetail = GetText(k_NoticeDetail))
         pDetail->SetText(a_sDetail);
     Send(k_ShowNotice);
+    m_bNoticeShown = true;
     m_fNoticeLeft = m_fNoticeTime;
 }
 
 void CKQ4InGameInterfaceCenter::UpdateNotice(f32 a_fSeconds)
 {
-    if (m_fNoticeLeft <= 0.0f)
+    if (!m_bNoticeShown)
         return;
     m_fNoticeLeft -= a_fSeconds;
-    if (m_fNoticeLeft <= 0.0f)
+    m_bNoticeShown = m_fNoticeLeft > 0.0f;
+    if (!m_bNoticeShown)
         Send(k_HideNotice);
 }
 

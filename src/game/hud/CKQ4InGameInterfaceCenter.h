@@ -45,7 +45,7 @@ public:
 
     void ShowEnemyCount();
     void ShowNotice(const CKLocText* a_pTitle, std::u16string_view a_sDetail); // nothing without a title
-    bool IsNoticeShown() const { return m_fNoticeLeft > 0.0f; }
+    bool IsNoticeShown() const { return m_bNoticeShown; }
     void ShowPrompt(u32 a_ui32Player, const CKLocText& a_rPrompt);
     void HidePrompt(u32 a_ui32Player);
 
@@ -76,7 +76,8 @@ private:
 
     bool m_bEnemyCountShown = false;
     std::array<bool, k_BoundCount> m_abPrompts = {}; // the players who have one
-    f32 m_fNoticeLeft = 0.0f;                        // 0: there is none
+    bool m_bNoticeShown = false;
+    f32 m_fNoticeLeft = 0.0f;
     std::array<bool, k_HeroCount> m_abMarkerShown = {};
     std::array<f32, k_HeroCount> m_afMarkerTimers = {}; // left until it is shown
 };
