@@ -108,7 +108,7 @@ void CKQ4InGameInterfaceLeft::ShowHeart(u32 a_ui32Place, const CKHeart& a_rHeart
         ShowBound(*this, a_ui32Bound, a_ui8Quarters > 0);
         if (auto* pPicture = GetBoundObject<CBillboard2d>(a_ui32Bound); pPicture && a_ui8Quarters > 0)
             pPicture->SetTexture(m_apTextures[a_ui32FirstTexture + a_ui8Quarters - 1]);
-        SetBoundOffset(m_BoundObjects[a_ui32Bound], {x, 0.0f});
+        SetBoundOffset(m_BoundObjects[a_ui32Bound], {x, GetBoundOffset(m_BoundObjects[a_ui32Bound]).y});
         if (CKMenuWidgetAnim* pAnim = FindBoundAnim(*this, a_ui32Bound); pAnim && !a_rHeart.m_bCurrent)
             pAnim->m_bWobbleOn = false;
         else if (pAnim && !pAnim->m_bWobbleOn)

@@ -87,7 +87,7 @@ void CKQ4InGameInterfaceRight::PaintGauge()
 {
     const auto* pBar = GetBoundObject<CNode>(k_Gauge);
     CMaterial* pMaterial = pBar && pBar->m_pFirstGeometry ? pBar->m_pFirstGeometry->m_pMaterial : nullptr;
-    if (!pMaterial || !m_apTextures[1] || !m_Gauge.IsShown() ||
+    if (!pMaterial || !pMaterial->GetTexture() || !m_apTextures[1] || !m_Gauge.IsShown() ||
         std::exchange(m_bGaugePainted, m_bGaugeLent) == m_bGaugeLent)
         return;
     gfx::Ref<gfx::Texture> pOther = pMaterial->GetTexture();
@@ -192,6 +192,7 @@ void CKQ4InGameInterfaceRight::SendCoin()
         CKProjectileLaunch launch;
         launch.m_vStart = GetPointInView(counter.m_vPosition);
         launch.m_pOwner = this;
+        launch.m_ui32Attack = m_ui32LauncherParameter;
         pCoins->LaunchToPoint(launch, *m_vCoinTarget);
     }
     --m_ui32CoinsToSend;
