@@ -203,7 +203,7 @@ void CKQ4GameManager::EndCombo(u32 a_ui32Player)
             if (const u32 least = pRight->m_aui32ComboMilestones[i]; least > 0 && least <= rFight.m_ui32Combo)
                 reward = pRight->m_aui32ComboRewards[i];
     rFight = {.m_fGauge = rFight.m_fGauge, .m_bHolding = rFight.m_bHolding};
-    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup(); reward > 0 && !(pHeroes && pHeroes->IsEventMode()))
+    if (const CKGrpQ4Hero* pHeroes = GetHeroGroup(); !pHeroes || !pHeroes->IsEventMode())
         AddMoney(reward, static_cast<u8>(a_ui32Player));
     if (CKQ4FightPanel* pPanel = GetFightPanel(a_ui32Player))
         pPanel->HideCombo();
