@@ -34,13 +34,14 @@ void CKArenaOpponent::Begin(CKHeroAccess& a_rHero, const CKHeroAccess& a_rPlayer
 
 // --- Choices
 
+// In percent: what comes after the first hundred is never drawn.
 template <std::size_t Count>
 u8 CKArenaOpponent::Draw(const Tuning::Weights<Count>& a_raWeights) const
 {
     u32 sum = 0;
     for (const auto& raWeights : a_raWeights)
         sum += raWeights[m_ui8Difficulty];
-    u32 drawn = u32(RandInt()) * sum / (k_i32RandMax + 1);
+    u32 drawn = u32(RandInt()) * std::min(sum, 100u) / (k_i32RandMax + 1);
     for (u8 i = 0; i < Count; ++i)
     {
         if (drawn < a_raWeights[i][m_ui8Difficulty])
@@ -79,9 +80,14 @@ void CKArenaOpponent::ChooseMove()
         m_ui8Move = Draw(m_pTuning->m_aMoves);
 }
 
+bool CKArenaOpponent::IsThere(const CKHkQ4Enemy* a_pEnemy)
+{
+    return a_pEnemy && a_pEnemy->IsTargetable() && !a_pEnemy->IsDormant();
+}
+
 bool CKArenaOpponent::KeepsTarget()
 {
-    if (m_pTarget && m_pTarget->IsTargetable() && !m_pTarget->IsDormant())
+    if (IsThere(m_pTarget))
         return true;
     m_pHero->SetActionTarget(nullptr);
     m_pTarget = nullptr;
@@ -217,14 +223,15 @@ void CKArenaOpponent::Engage(f32 a_fSeconds)
     m_pHero->FollowOwnerPath(m_pTarget->m_vPosition);
 }
 
+// One blow at a time: with a target in view a row of them would follow.
 void CKArenaOpponent::Strike(bool a_bGrabs, f32 a_fSeconds)
 {
     constexpr f32 k_fFaces = 0.5f;
+    m_pHero->SetActionTarget(m_pHero->GetAct() == HeroAct::Combo ? nullptr : m_pTarget);
     const CKVector3 vWay = m_pTarget->m_vPosition - m_pHero->GetPosition();
     m_bTouches = m_bTouches || LengthVector3(vWay) < GetReach(*m_pTarget);
     if (!m_bTouches || std::abs(WrapAngleSigned(GetHeadingDelta(m_pHero->GetDirection(), vWay))) >= k_fFaces)
         return;
-    m_pHero->SetActionTarget(m_pTarget);
     if (a_bGrabs && m_pTarget->CanBeGrabbed())
     {
         m_pHero->RequestAction(HeroRequest::Grab);
@@ -308,7 +315,7 @@ void CKArenaOpponent::Throw(u32 a_ui32Sixtieths)
         return;
     }
     const bool bNeedsSecond = m_ePlan != Plan::None && m_ePlan != Plan::AtPlayer && m_ePlan != Plan::AtPillar;
-    if ((bNeedsSecond && !m_pSecond->IsTargetable()) || (m_ePlan == Plan::AtPillar && !m_pPillar->IsThere()))
+    if ((bNeedsSecond && !IsThere(m_pSecond)) || (m_ePlan == Plan::AtPillar && !m_pPillar->IsThere()))
         m_ePlan = Plan::None;
     for (u32 i = 0; i < a_ui32Sixtieths && m_ePlan == Plan::None; ++i)
         ChoosePlan();

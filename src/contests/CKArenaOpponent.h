@@ -94,6 +94,7 @@ private:
     f32 DrawReaction() const;
     f32 GetReach(const CKHkQ4Enemy& a_rEnemy) const;
 
+    static bool IsThere(const CKHkQ4Enemy* a_pEnemy);
     bool KeepsTarget(); // false: he seeks again
     void ChooseMove();
     bool ChooseToGrab(); // or not; false: he can't be

@@ -98,7 +98,7 @@ void CKArenaPillar::Rise()
 void CKArenaPillar::ShowAt(f32 a_fUp)
 {
     if (m_pNode)
-        m_pNode->SetPosition({m_vPlace.x, m_vCentre.y - (1.0f - a_fUp) * m_fTravel, m_vPlace.z});
+        m_pNode->SetPosition(m_vPlace - k_vWorldUp * ((1.0f - a_fUp) * m_fTravel));
 }
 
 void CKArenaPillar::Sink()
@@ -131,6 +131,8 @@ void CKArenaPillar::Advance(f32 a_fSeconds)
         ShowAt(1.0f - moved);
         if (m_fLeft > 0.0f)
             return;
+        m_vPlace.y = m_vCentre.y;
+        ShowAt(1.0f);
         m_fLeft += m_fStandTime;
         m_ePhase = Phase::Standing;
         return;

@@ -85,6 +85,7 @@ void CKHkVarnithGameArena::SetUp()
 void CKHkVarnithGameArena::Prepare()
 {
     SetUp();
+    ProtectHeroes(true);
     m_aFighters = {};
     m_i32CommentMark = 0;
     m_Pillar.Reset();
@@ -102,7 +103,7 @@ void CKHkVarnithGameArena::Begin()
 {
     m_bRunning = true;
     m_Heroes.SetFree(true);
-    ProtectHeroes(true);
+    ProtectHeroes(true); // letting go of them has ended it
     if (!m_Heroes.AreForTwo())
         m_Computer.Begin(*m_Heroes.Get(1), *m_Heroes.Get(0), m_Pillar, m_Opponent, m_ui8Difficulty);
     Game().StartEventTimer(m_fTimeLimit);
@@ -232,7 +233,8 @@ void CKHkVarnithGameArena::FollowWhoStands()
     rHeroes.SetCameraFocusHero(CKGrpHeroBase::k_ui8NoSlot);
     rHeroes.SetAutoFocusDisabled(*this, true);
     if (!m_aFighters[1].m_bFallen)
-        rHeroes.FocusCameraOnHero(m_Heroes.GetPoint(0), m_Heroes.GetPoint(1), m_Heroes.Get(1)->m_pNode, false, true);
+        rHeroes.FocusCameraOnHero(m_Heroes.GetPoint(0), m_Heroes.GetPoint(1),
+                                  rHeroes.GetHeroNode(m_Heroes.Get(1)->GetHeroIndex()), false, true);
 }
 
 void CKHkVarnithGameArena::End()

@@ -4,6 +4,7 @@
 #include "engine/CKCoreManager.h"
 #include "mechanisms/CKHkEnemyTarget.h"
 #include "tests/contests/ContestBox.h"
+#include "tests/hero/FoeMeadow.h"
 
 namespace
 {
@@ -139,6 +140,58 @@ TEST(ThreshingFloor, WhoeverFallsIsOut)
     box.PushOff(1);
     box.Run(0.1);
     EXPECT_TRUE(box.IsOver());
+}
+
+TEST(ThreshingFloor, NobodyIsHurtFromTheCountdownOn)
+{
+    ArenaBox box;
+    ASSERT_NO_FATAL_FAILURE(box.Begin());
+    for (const bool bGoes : {false, true})
+    {
+        if (bGoes)
+            SendMessage(box.Get(), Arena::k_Begin);
+        for (const u32 slot : {0, 1})
+            EXPECT_TRUE(box.GetHero(slot).IsInvulnerable()) << slot << (bGoes ? " after it" : "");
+    }
+}
+
+// What his chances say beyond a hundred percent he never does.
+TEST(ThreshingFloor, TheComputerStrikesOnceAndThenHasToReact)
+{
+    using Opponent = CKArenaOpponent;
+    constexpr f32 k_fFrame = 1.0f / 30.0f, k_fReaction = 1.5f;
+    Opponent::Tuning tuning;
+    tuning.m_aMoves[Opponent::k_Strike] = {100, 100, 100};
+    tuning.m_aMoves[Opponent::k_Sweep] = {155, 155, 155};
+    tuning.m_aRows[0].m_ui8Grab = 0;
+    tuning.m_aRows[0].m_fReaction = k_fReaction;
+    tuning.m_aRows[0].m_fReactionSpread = 0.0f;
+    const CKArenaPillar pillar;
+    FoeMeadow meadow;
+    meadow.Add(CKHkQ4Enemy::k_Rake, 0, false);
+    ASSERT_NO_FATAL_FAILURE(meadow.BeginFight());
+    CKHkQ4Hero& rHero = meadow.GetHero(1);
+    meadow.GetFoe().Bring(rHero.GetPosition() + CKVector3{0, 0, 2});
+    ASSERT_TRUE(rHero.AttachToOwner(*CKQ4GameManager::Get(), CKHeroAccess::k_AttachAlways));
+    rHero.SetMovementOwnerDriven(true);
+    u32 blows = 0;
+    for (u32 attempt = 0; attempt < 6; ++attempt)
+    {
+        Opponent computer;
+        computer.Begin(rHero, meadow.GetHero(0), pillar, tuning, 0);
+        const u32 before = blows;
+        bool bStrikes = false;
+        for (f32 time = 0.0f; time < k_fReaction; time += k_fFrame)
+        {
+            computer.Update({k_fFrame, k_fFrame, 2});
+            meadow.StepFrame(k_fFrame);
+            ASSERT_NE(rHero.GetAct(), HeroAct::SweepLeft);
+            ASSERT_LE(rHero.m_i8ComboStep, 0);
+            blows += !std::exchange(bStrikes, rHero.GetAct() == HeroAct::Combo) && bStrikes;
+        }
+        EXPECT_LE(blows - before, 1u);
+    }
+    EXPECT_GT(blows, 0u);
 }
 
 TEST(ThreshingFloor, ThePillarComesStandsAndGoes)

@@ -76,8 +76,8 @@ void AddRival(Arena& a_rContest)
     a_rContest.m_fComboTime = 14.0f;
     a_rContest.m_Opponent.m_aMoves[Opponent::k_Strike] = {60, 60, 60};
     a_rContest.m_Opponent.m_aMoves[Opponent::k_Sweep] = {40, 40, 40};
-    a_rContest.m_Opponent.m_aHolds[Opponent::k_Lift] = {30, 60, 100};
-    a_rContest.m_Opponent.m_aRows = {Opponent::Tuning::Row{40, 100, 3.0f, 45, 5, 35, 0.08f, 0.02f},
+    a_rContest.m_Opponent.m_aHolds = {{{1, 1, 2}, {80, 61, 47}, {19, 38, 51}, {}}};
+    a_rContest.m_Opponent.m_aRows = {Opponent::Tuning::Row{40, 100, 3.0f, 35, 5, 35, 0.25f, 0.05f},
                                      Opponent::Tuning::Row{40, 100, 3.0f, 100, 10, 35, 0.0f, 0.0f},
                                      Opponent::Tuning::Row{60, 100, 3.0f, 100, 20, 50, 0.0f, 0.0f}};
 }
