@@ -307,13 +307,13 @@ void CKHkVarnithGameFrog::OnTimeUp()
     if (ahead == 0)
         ahead = m_Results.GetPoints(0) - m_Results.GetPoints(1);
     m_aOutcomes[ahead == 0 ? 2 : ahead > 0 ? 1 : 0].Send(this);
+    TellWinner(ahead >= 0 ? 0 : 1);
     if (PlaysAgainstComputer())
         Comment(ahead > 0);
     else
         m_Voice.Say(k_Ahead);
     m_Computer.End();
     m_Heroes.SetFree(false);
-    TellWinner(ahead >= 0 ? 0 : 1);
 }
 
 // --- The view leans towards the fuller pool
