@@ -35,6 +35,13 @@ f32 CKChariotDriver::GetGap() const
     return m_rChariot.GetPoint().x - m_rChariot.m_pRival->GetPoint().x;
 }
 
+// The farther it is, the harder.
+f32 CKChariotDriver::GetSteeringTo(f32 a_fX) const
+{
+    constexpr f32 k_fPerMetre = 30.0f / 255.0f;
+    return std::clamp((a_fX - m_rChariot.GetPoint().x) * k_fPerMetre, -1.0f, 1.0f);
+}
+
 void CKChariotDriver::Begin()
 {
     m_fNow = 0.0f;
@@ -120,14 +127,13 @@ bool CKChariotDriver::ParriesRival()
 
 void CKChariotDriver::TakeItem()
 {
-    constexpr f32 k_fPerMetre = 30.0f / 255.0f;
     const CKVector3 vPoint = m_rChariot.GetPoint();
     CKVector3 vItem;
     if (!m_rChariot.m_pRace->FindItem(vPoint, vPoint.z + GetRow().m_fItemView, vItem) ||
         !Draw(k_Item, GetRow().m_fItemPause, GetRow().m_ui8TakesItems))
         return;
     m_eState = State::ToItem;
-    m_Input.m_fSteering = m_fSteering = std::clamp((vItem.x - vPoint.x) * k_fPerMetre, -1.0f, 1.0f);
+    m_Input.m_fSteering = m_fSteering = GetSteeringTo(vItem.x);
 }
 
 // He reaches for the sign that has the thing's own number, which is seldom the one that it shows.
@@ -207,7 +213,7 @@ void CKChariotDriver::Whip()
     m_afLast[k_Catch] = m_fNow;
     if (std::abs(GetGap()) > m_rChariot.m_fLaneWidth + k_fReach || m_fNow - m_afLast[k_Strike] < GetRow().m_fLashPause)
     {
-        m_Input.m_fSteering = GetSideOfRival();
+        m_Input.m_fSteering = GetSteeringTo(m_rChariot.m_pRival->GetPoint().x);
         return;
     }
     m_Input.m_abButtons[CKChariotInput::k_Lash] = true;
@@ -251,7 +257,7 @@ void CKChariotDriver::Dodge()
 bool CKChariotDriver::FindWayRound(f32 a_fObstacle, f32& a_rfSide) const
 {
     constexpr f32 k_fCart = 3.0f, k_fHalfCart = 1.5f;
-    const f32 towards = GetSideOfRival(), room = m_rChariot.m_pRace->m_fObstacleHalfWidth + k_fCart;
+    const f32 towards = GetGap() < 0.0f ? 1.0f : -1.0f, room = m_rChariot.m_pRace->m_fObstacleHalfWidth + k_fCart;
     const f32 rival = m_rChariot.m_pRival->GetPoint().x, middle = m_rChariot.m_pRace->GetStartPoint().x;
     const f32 toRival = towards * (rival - a_fObstacle) - k_fHalfCart;
     const f32 toEdge = towards * (a_fObstacle - middle) + Race::k_fHalfTrack;
@@ -272,7 +278,7 @@ void CKChariotDriver::BreakThrough()
         JumpTowardsRival();
     else
     {
-        m_Input.m_fSteering = m_fSteering = GetSideOfRival();
+        m_Input.m_fSteering = m_fSteering = GetSteeringTo(m_rChariot.m_pRival->GetPoint().x);
         m_Input.m_abButtons[CKChariotInput::k_Shove] = true;
         Enter(State::Shove, k_Push);
     }

@@ -106,7 +106,7 @@ private:
 
     const Row& GetRow() const;
     f32 GetGap() const; // from the rival to him, along x
-    f32 GetSideOfRival() const { return GetGap() < 0.0f ? 1.0f : -1.0f; }
+    f32 GetSteeringTo(f32 a_fX) const;
     void JumpTowardsRival();
     void Enter(State a_eState, Habit a_eHabit);
     bool Draw(Habit a_eHabit, f32 a_fPause, u8 a_ui8Chance); // false also before its time has come

@@ -384,6 +384,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
             rDriver.m_ui8Counters = counters;
             rDriver.m_ui8Catches = catches;
             rDriver.m_ui8Shoves = 100;
+            rDriver.m_fShoveTime = 1.2f; // side by side he begins gently
             rDriver.m_fAttackRange = range;
         }
         CartBuilder(a_rShop, rChariot).Build(k_aColours[player]);
