@@ -144,12 +144,12 @@ void CKHkChar::Stop()
         EndWhip();
     for (CKInputRow& rButton : m_aButtons)
         rButton.Hide(*this);
+    m_fGlow = m_fLeastGlow = 0.0f;
     if (IsVaulting() || IsWrecked())
         return;
     Enter(State::Waits);
     m_eDriver = Driver::Rides;
     m_Aside.target = 0.0f;
-    m_fLeastGlow = 0.0f;
 }
 
 void CKHkChar::TidyUp()

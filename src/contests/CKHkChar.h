@@ -112,6 +112,7 @@ public:
     // --- What others want to know
     const CKVector3& GetPoint() const { return m_vPoint; }    // of its ponies
     const CKVector3& GetCartPoint() const { return m_vCart; } // follows them
+    CKVector3 GetDriverPoint() const;
     f32 GetSpeedAside() const { return m_Aside.target; }
     f32 GetHealth() const { return m_fHealth; }
     bool IsDriving() const { return m_eState == State::Drives; }
@@ -222,7 +223,6 @@ private:
     void ShowGlow(f32 a_fSeconds);
     void PlaySound(Sound a_eSound) const;
     void StopSounds() const;
-    CKVector3 GetDriverPoint() const;
     CKVector3 GetWheelPoint(f32 a_fSide) const;
     f32 GetRivalSide() const { return m_pRival->m_vPoint.x >= m_vPoint.x ? 1.0f : -1.0f; }
 

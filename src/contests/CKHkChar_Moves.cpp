@@ -165,7 +165,6 @@ void CKHkChar::Ram()
         rPushed.m_fSinceRam = 0.0f;
         rPushed.Damage(IsJumping() ? k_JumpedAt : k_Rammed);
     }
-    m_pRace->Shake(Race::k_RamQuake);
     m_pRace->PlaceRaceTrail(m_ui8Player, GetWheelPoint(GetRivalSide()));
     rPushed.Bump(-GetRivalSide());
 }

@@ -5,6 +5,7 @@
 #include "contests/CKHkChar.h"
 #include "contests/CKHkVarnithGameChar.h"
 #include "core/CKApproach.h"
+#include "fx/Chance.h"
 #include "hero/CKHeroAccess.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
@@ -97,10 +98,10 @@ u8 CKHkChar::PickDriverClip() const
     return PickClip();
 }
 
-// No two ponies gallop in step.
+// No two ponies gallop in step, and none staggers like another.
 void CKHkChar::Animate(f32 a_fSeconds)
 {
-    constexpr f32 k_fFade = 0.1f, k_fApart = 0.1f;
+    constexpr f32 k_fFade = 0.1f, k_fApart = 0.1f, k_fLatestStagger = 0.2f;
     const u8 ui8Clip = PickClip(), ui8DriverClip = PickDriverClip();
     const auto staysAtEnd = [](u8 a_ui8Clip)
     { return a_ui8Clip == k_Jump || a_ui8Clip == k_Bumped || a_ui8Clip == k_Recover || a_ui8Clip >= k_Lash; };
@@ -116,7 +117,8 @@ void CKHkChar::Animate(f32 a_fSeconds)
     {
         if (bNew)
             m_aPonies[i].Play(pony, k_fFade);
-        m_aPonies[i].Advance(bNew ? k_fApart * f32(i) : a_fSeconds, staysAtEnd(ui8Clip));
+        const f32 begins = ui8Clip == k_Bumped ? k_fLatestStagger * RandFraction() : k_fApart * f32(i);
+        m_aPonies[i].Advance(bNew ? begins : a_fSeconds, staysAtEnd(ui8Clip));
     }
     CKContestHeroes& rHeroes = m_pRace->GetHeroes();
     if (m_ui8DriverClip != ui8DriverClip || (bNew && ui8DriverClip == ui8Clip))
@@ -164,7 +166,7 @@ void CKHkChar::PlaceAll(f32 a_fSeconds)
     PlaceDriver();
     StretchStraps();
     ShowGlow(a_fSeconds);
-    for (const u32 sound : {k_Hooves, k_Wheels})
+    for (const u32 sound : {k_Hooves, k_Scrape, k_Wheels})
         if (CKSound* pSound = GetListItem(m_pSounds, sound))
             pSound->SetPosition(sound == k_Hooves ? m_vPoint : m_vCart);
 }
@@ -231,8 +233,8 @@ void CKHkChar::ShowGlow(f32 a_fSeconds)
 
 CKVector3 CKHkChar::GetDriverPoint() const
 {
-    constexpr f32 k_fChest = 1.6f;
-    return m_vCart + k_vWorldUp * k_fChest;
+    constexpr u32 k_ui32Hand = 4; // which goes with whoever is thrown off
+    return m_pRace->GetHeroes().GetAnchor(m_ui8Player, k_ui32Hand);
 }
 
 CKVector3 CKHkChar::GetWheelPoint(f32 a_fSide) const

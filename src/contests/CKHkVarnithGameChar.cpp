@@ -462,7 +462,6 @@ void CKHkVarnithGameChar::ShowCounter()
 void CKHkVarnithGameChar::ShowWreck()
 {
     constexpr f32 k_fBefore = 0.1f; // seconds
-    constexpr u32 k_ui32Hand = 4;   // which goes with whoever is thrown off
     if (m_fShotTime < k_fBefore)
         return m_View.Stay();
     const CKVector3 vWreck = m_apChariots[m_ui32Wrecked]->GetCartPoint();
@@ -470,7 +469,7 @@ void CKHkVarnithGameChar::ShowWreck()
     if (std::abs(vWreck.x + vEye.x - m_vStart.x) >= k_fHalfTrack)
         vEye.x = m_avWreckOffsets[1 - m_ui32ShotSide].x;
     vEye.x += vWreck.x;
-    m_View.Show(vEye, m_Heroes.GetAnchor(m_ui32Wrecked, k_ui32Hand));
+    m_View.Show(vEye, m_apChariots[m_ui32Wrecked]->GetDriverPoint());
     if (m_fShotTime >= m_fWreckTime)
         SetRaceState(Shot::Closing, 1 - m_ui32EndSide);
 }

@@ -100,8 +100,7 @@ public:
     };
     enum Quake : u8
     {
-        k_RamQuake,
-        k_LashQuake,
+        k_LashQuake = 1,
         k_BumpQuake,
         k_ItemQuake,
         k_QuakeCount = 5
@@ -288,6 +287,7 @@ private:
     f32 GetCartsMiddle() const;
 
     // --- The track
+    void PlacePieces();
     void ResetTrack();
     void Scroll(f32 a_fSeconds);
     void ShowPiece(std::size_t a_Slot, bool a_bOn);
@@ -337,6 +337,7 @@ private:
     i32 m_i32Comment = -1;
 
     std::size_t m_Head = 0; // the slot that is nearest behind
+    f32 m_fHead = 0.0f;     // where its piece lies, from the start
     u32 m_ui32Position = 0; // of its piece in the sequence
     std::array<u32, k_PieceCount> m_aui32Variants = {};
     std::vector<Object> m_aObjects;

@@ -28,9 +28,18 @@ void CKHkVarnithGameChar::ShowPiece(std::size_t a_Slot, bool a_bOn)
         pMesh->SetEnabled(true);
 }
 
+// One behind the other, also where one is missing.
+void CKHkVarnithGameChar::PlacePieces()
+{
+    for (std::size_t i = 0; i < k_PieceCount; ++i)
+        if (CNode* pPiece = GetPiece((m_Head + i) % k_PieceCount))
+            pPiece->SetPosition(m_vStart + CKVector3{0, 0, m_fHead + k_fPieceLength * f32(i)});
+}
+
 void CKHkVarnithGameChar::ResetTrack()
 {
     m_Head = 0;
+    m_fHead = 0.0f;
     m_ui32Position = 0;
     for (const Slot& rSlot : m_aSlots)
     {
@@ -44,10 +53,9 @@ void CKHkVarnithGameChar::ResetTrack()
     for (std::size_t slot = 0; slot < k_PieceCount; ++slot)
     {
         m_aui32Variants[slot] = slot < m_aui32Sequence.size() ? m_aui32Sequence[slot] : u32(slot);
-        if (CNode* pPiece = GetPiece(slot))
-            pPiece->SetPosition(m_vStart + CKVector3{0, 0, k_fPieceLength * f32(slot)});
         ShowPiece(slot, true);
     }
+    PlacePieces();
 }
 
 // Round and round.
@@ -63,25 +71,19 @@ void CKHkVarnithGameChar::Scroll(f32 a_fSeconds)
 {
     if (m_eShot == Shot::Closing)
         return;
-    const CKVector3 vWay = {0, 0, -a_fSeconds * m_fScrollSpeed};
-    for (std::size_t slot = 0; slot < k_PieceCount; ++slot)
-        if (CNode* pPiece = GetPiece(slot))
-            pPiece->SetPosition(pPiece->GetPosition() + vWay);
-    const CNode* pHead = GetPiece(m_Head);
-    const f32 behind = m_vStart.z - k_fPieceLength - (m_eShot == Shot::Wreck ? m_fWreckMargin : 0.0f);
-    if (!pHead || pHead->GetPosition().z >= behind || m_ui32Position + k_PieceCount >= m_aui32Sequence.size())
-        return;
-    const std::size_t freed = m_Head, last = (m_Head + k_PieceCount - 1) % k_PieceCount;
-    const CNode* pLast = GetPiece(last);
-    const CKVector3 vNext = (pLast ? pLast : pHead)->GetPosition() + CKVector3{0, 0, k_fPieceLength};
-    ShowPiece(freed, false);
-    m_Head = (m_Head + 1) % k_PieceCount;
-    const u32 next = FollowSequence(m_ui32Position + k_PieceCount);
-    m_aui32Variants[freed] = next < m_aui32Sequence.size() ? m_aui32Sequence[next] : 0;
-    if (CNode* pPiece = GetPiece(freed))
-        pPiece->SetPosition(vNext);
-    ShowPiece(freed, true);
-    m_ui32Position = FollowSequence(m_ui32Position + 1);
+    m_fHead -= a_fSeconds * m_fScrollSpeed;
+    const f32 behind = k_fPieceLength + (m_eShot == Shot::Wreck ? m_fWreckMargin : 0.0f);
+    if (m_fHead < -behind && m_ui32Position + k_PieceCount < m_aui32Sequence.size())
+    {
+        ShowPiece(m_Head, false);
+        const u32 next = FollowSequence(m_ui32Position + k_PieceCount);
+        m_aui32Variants[m_Head] = next < m_aui32Sequence.size() ? m_aui32Sequence[next] : 0;
+        ShowPiece(m_Head, true);
+        m_Head = (m_Head + 1) % k_PieceCount;
+        m_fHead += k_fPieceLength;
+        m_ui32Position = FollowSequence(m_ui32Position + 1);
+    }
+    PlacePieces();
 }
 
 // --- Things on it
