@@ -78,6 +78,7 @@ void CKHkVarnithGameHammer::SetUp()
     for (const Sound eLoop : {k_Ticking, k_Flight})
         if (CKSound* pSound = GetListItem(m_pSounds, eLoop))
             pSound->AttachToNode(m_aThings[k_Missile].m_pNode);
+    m_Heroes.ShowOnly(0);
     ResetThings();
 }
 
@@ -220,7 +221,7 @@ void CKHkVarnithGameHammer::WhirlRound(const CKContestTime& a_rTime)
         HearButton(a_rTime.m_ui32Sixtieths);
     }
     if (m_pSpinFx && IsFast() && a_rTime.m_fGame > 0.0f)
-        m_pSpinFx->AddTrailParticle(GetPoint(k_Missile));
+        m_pSpinFx->AddTrailParticle(m_Heroes.GetPoint(GetPlayer()));
     Whoosh();
     const f32 turns = std::floor(m_Heroes.CountClips(GetPlayer()));
     if (!m_bReleased)
@@ -234,9 +235,9 @@ void CKHkVarnithGameHammer::GainSpeed(f32 a_fSeconds)
     constexpr f32 k_fGaugeSpeed = 30.0f, k_fPatience = 1.0f;
     const Row& rRow = GetRow(m_aRows);
     m_fSinceStep += a_fSeconds;
-    if (const u32 ui32Steps = m_aIcons[k_SpinRow].TakePresses())
+    if (m_aIcons[k_SpinRow].TakePresses() > 0) // however many: he may have begun too early
     {
-        m_fSpeed = std::min(m_fSpeed + f32(ui32Steps) * rRow.m_fSpeedGain, 100.0f);
+        m_fSpeed = std::min(m_fSpeed + rRow.m_fSpeedGain, 100.0f);
         m_fSinceStep = 0.0f;
     }
     else if (m_fSinceStep > k_fPatience)
@@ -400,7 +401,7 @@ void CKHkVarnithGameHammer::RollAway(const CKContestTime& a_rTime)
         if (pHammer)
             pHammer->SetPosition(pHammer->GetPosition() + vStep);
     }
-    else if (pHammer && m_eView != View::Judge)
+    else if (pHammer && (m_eView != View::Judge || !IsWild()))
     {
         pHammer->SetPosition(pHammer->GetPosition() +
                              CKVector3{-k_fCreep * m_fPrecision, m_fFlightSpeed, m_fFlightSpeed} * seconds);

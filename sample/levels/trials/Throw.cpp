@@ -153,7 +153,7 @@ void AddEffects(SampleLevel& a_rLevel, Hammer& a_rContest)
 {
     constexpr CKColourF k_Gold = {1.0f, 0.84f, 0.4f, 1.0f}, k_Spark = {1.0f, 0.96f, 0.8f, 1.0f},
                         k_Earth = {0.62f, 0.54f, 0.34f, 0.9f};
-    a_rContest.m_pSpinFx = AddBurst(a_rLevel, {k_Spark, 20, 0.5f, 0.07f, 0.35f, 0.5f, 0.8f});
+    a_rContest.m_pSpinFx = AddBurst(a_rLevel, {k_Spark, 25, 3.2f, 0.08f, 0.6f, 0.5f, 0.25f});
     a_rContest.m_pSpinFx->m_ui8PerEmission = 1;
     a_rContest.m_apHitFx = {AddBurst(a_rLevel, {k_Gold, 50, 9.0f, 0.16f, 1.0f, 6.0f, 0.9f}),
                             AddBurst(a_rLevel, {k_Spark, 30, 5.0f, 0.3f, 0.4f, 0.0f, 0.9f})};
@@ -183,8 +183,8 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_fCurveScale = 2.1f; // a wild throw hits the frame, and then the judge
     rContest.m_fFoulLine = v.x - k_fLine;
     rContest.m_fDrift = 1.0f; // time to wait for the green
-    rContest.m_aRows = {Hammer::Row{40, 20, 26, 3, 15, 60}, Hammer::Row{68, 120, 16, 2.6f, 20, 65},
-                        Hammer::Row{73, 126, 16, 2.6f, 19, 65}};
+    rContest.m_aRows = {Hammer::Row{40, 20, 26, 3.8f, 15, 60}, Hammer::Row{68, 120, 16, 3.4f, 20, 65},
+                        Hammer::Row{73, 126, 16, 3.4f, 19, 65}};
     rContest.m_pQuake = MakeJolt(a_rLevel, 0.5f, 0.5f);
     rContest.m_pButtonIcon = shore.AddButton(GameAction::k_Jump, 0.075f);
     rContest.m_pButtonIcon->m_vOffset = {0.75f, -0.05f, 2.2f}; // where no prompt covers it
