@@ -1,6 +1,5 @@
 #include "contests/CKMusicOpponent.h"
 
-#include "core/CKAngles.h"
 #include "core/CKBodyIo.h"
 #include "core/CKShapes.h"
 #include "enemies/CKGrpQ4Enemy.h"
@@ -8,6 +7,9 @@
 #include "fx/Chance.h"
 #include "hero/CKHeroAccess.h"
 #include "levelobjects/CKHkQ4SoundActivator.h"
+
+#include <limits>
+#include <utility>
 
 void CKMusicOpponent::Row::TransferBody(CKBodyIo& a_rIo)
 {
@@ -149,23 +151,13 @@ void CKMusicOpponent::Approach(f32 a_fSeconds)
     m_eState = State::Strike;
 }
 
+// Whoever has got the blow is no target any more: he looks for the next one before his fist is back.
 void CKMusicOpponent::Strike()
 {
-    if (m_bStruck)
-    {
-        if (m_pHero->IsActionAnimationDone())
-            Drop();
-        return;
-    }
-    if (!m_pTarget->IsTargetable() || (!m_bErrs && !IsRight()))
+    if (!m_pTarget->IsTargetable() || (!m_bErrs && !IsRight()) || (m_bStruck && m_pHero->IsActionAnimationDone()))
         return Drop();
-    const CKVector3 vWay = GetLevelWay(m_pHero->GetPosition(), m_pTarget->m_vPosition);
-    constexpr f32 k_fFaces = 0.9f;
-    m_pHero->StartOwnerPathMove(m_pHero->GetPosition(), vWay, 0.0f, true);
-    m_pHero->UpdateOwnerPathMove();
-    if (DotVector3(vWay, m_pHero->GetDirection()) < k_fFaces)
+    if (std::exchange(m_bStruck, true))
         return;
     m_pHero->SetActionTarget(m_pTarget);
     m_pHero->RequestAction(m_bSweeps ? HeroRequest::Sweep : HeroRequest::Combo);
-    m_bStruck = true;
 }

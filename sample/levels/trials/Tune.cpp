@@ -83,8 +83,8 @@ void FillTune(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vStage = middle.m_vPoint - k_vUpwards;
     for (u32 i = 0; i < rContest.m_avSpots.size(); ++i)
         rContest.m_avSpots[i] = middle.Around(45.0f * f32(i), k_fSpots).m_vPoint;
-    constexpr f32 k_fWay = 2.0f; // seconds, until he has struck a wrong one
-    rContest.m_aRows = {{{1, 40, 48, 50.0f, 2.0f, 20}, {2, 5, 20, 40.0f, 0.3f, 35}, {3, 2, 10, 30.0f, 0.1f, 70}}};
+    constexpr f32 k_fWay = 1.2f; // seconds, until he has struck a wrong one
+    rContest.m_aRows = {{{1, 40, 48, 50.0f, 2.0f, 20}, {2, 5, 20, 40.0f, 0.3f, 35}, {3, 2, 10, 30.0f, 0.1f, 35}}};
     for (CKMusicOpponent::Row& rRow : rContest.m_aRows)
         rRow.m_fDecisionDelay = rRow.m_fAimDelay + k_fWay;
     StartOnStage(shore.m_Shop, middle, 3.0f);
