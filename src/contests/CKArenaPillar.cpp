@@ -3,9 +3,9 @@
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
 #include "core/CKYellowPages.h"
-#include "engine/CKHkBase.h"
 #include "engine/CKMessages.h"
 #include "fx/Chance.h"
+#include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CNode.h"
 #include "world/CCollisionMeshBase.h"
 
@@ -93,6 +93,7 @@ void CKArenaPillar::Rise()
     }
     ShowAt(0.0f);
     SetThere(true);
+    m_pTarget->EnableVolume();
 }
 
 void CKArenaPillar::ShowAt(f32 a_fUp)
@@ -104,7 +105,7 @@ void CKArenaPillar::ShowAt(f32 a_fUp)
 void CKArenaPillar::Sink()
 {
     if (m_pTarget)
-        SendMessage(*m_pTarget, k_MsgSwitchOff);
+        m_pTarget->DisableVolume();
     if (m_ePhase == Phase::Rising || m_ePhase == Phase::Standing)
         GoDown();
 }

@@ -9,7 +9,7 @@
 
 class CCollisionMeshBase;
 class CKBodyIo;
-class CKHkBase;
+class CKHkEnemyTarget;
 class CNode;
 
 class CKArenaPillar
@@ -24,7 +24,7 @@ public:
     CKVector3 GetTargetPoint() const;
 
     // --- From the level's file
-    CKHkBase* m_pTarget = nullptr; // none: no pillar
+    CKHkEnemyTarget* m_pTarget = nullptr; // none: no pillar
     CCollisionMeshBase* m_pMesh = nullptr;
     CNode* m_pNode = nullptr;
     CNode* m_pShaft = nullptr;

@@ -6,6 +6,7 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
+#include "mechanisms/CKHkEnemyTarget.h"
 #include "render/CNode.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
 #include "world/CCollisionMeshBase.h"

@@ -154,7 +154,7 @@ void CKHkEnemyTarget::Activate()
     SetBeacon(false);
     if (m_pVolume)
         m_pNode->AddChildKeepWorld(*m_pVolume);
-    Pages().m_pSrvCollision->EnableTargetVolume(m_pVolume);
+    EnableVolume();
     if (!m_pFrontNode || !m_pNode->m_pParent)
         return;
     m_pNode->m_pParent->AddChild(*m_pFrontNode);
@@ -165,7 +165,7 @@ void CKHkEnemyTarget::Deactivate()
 {
     Super::Deactivate();
     SetUpright();
-    Pages().m_pSrvCollision->DisableTargetVolume(m_pVolume);
+    DisableVolume();
     if (m_pVolume && Pages().m_pGlobalSectorRoot)
         Pages().m_pGlobalSectorRoot->AddChildKeepWorld(*m_pVolume);
     ReleaseCounter();
@@ -235,6 +235,16 @@ bool CKHkEnemyTarget::GetAimPoint(CKMatrix& a_rMatrix)
 }
 
 // --- Hits
+
+void CKHkEnemyTarget::EnableVolume()
+{
+    Pages().m_pSrvCollision->EnableTargetVolume(m_pVolume);
+}
+
+void CKHkEnemyTarget::DisableVolume()
+{
+    Pages().m_pSrvCollision->DisableTargetVolume(m_pVolume);
+}
 
 void CKHkEnemyTarget::TakeContacts(const CKMessagePayload& a_rPayload)
 {

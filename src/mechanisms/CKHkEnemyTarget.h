@@ -53,6 +53,8 @@ public:
     bool GetAimPoint(CKMatrix& a_rMatrix) override;
 
     void Hit(CKBaseObject& a_rHitter); // a ball, or an enemy who was thrown
+    void EnableVolume();
+    void DisableVolume(); // nothing hits it any more, but it goes on spinning
     bool IsBeaten() const { return m_ui32Flags & k_Beaten || m_ui8HitPoints == 0; }
     i32 GetHitsLeft() const { return m_ui8HitPoints; }
 

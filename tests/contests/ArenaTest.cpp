@@ -213,8 +213,11 @@ TEST(ThreshingFloor, ThePillarComesStandsAndGoes)
         box.Run(0.7, frame);
         EXPECT_FALSE(rPillar.IsThere());
         box.Run(1.9, frame);
+        rPillar.m_pTarget->Hit(box.GetHero(0));
         box.Get().AddCombo(box.GetHero(0));
-        box.Run(1.1, frame);
+        box.Run(0.2, frame);
+        EXPECT_LT(rPillar.m_pTarget->m_pNode->GetWorldMatrix().up.y, 0.99f) << "it sinks spinning";
+        box.Run(0.9, frame);
         EXPECT_FALSE(rPillar.IsThere());
     }
 }
