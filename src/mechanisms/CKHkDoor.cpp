@@ -122,10 +122,7 @@ void CKHkDoor::Activate()
 void CKHkDoor::Deactivate()
 {
     Super::Deactivate();
-    if (m_pMoveFxData)
-        m_pMoveFxData->Stop();
-    if (CKSound* pMoves = GetListItem(m_pSounds, k_Moves))
-        pMoves->Stop(true);
+    StopMoving();
     if (m_pMesh)
         m_pMesh->SetEnabled(false);
     if (!m_pNode)
@@ -189,11 +186,21 @@ void CKHkDoor::Rest()
 void CKHkDoor::SetOpenNow()
 {
     m_fOpening = IsOpenWanted() ? m_fMaxOpening : 0.0f;
-    m_bAtRest = true;
+    if (!std::exchange(m_bAtRest, true))
+        StopMoving();
     if (IsDormant() || !m_pNode)
         return;
     SetPassable(IsOpenWanted());
     PlaceLeaves();
+}
+
+// What goes with a move ends at once.
+void CKHkDoor::StopMoving()
+{
+    if (m_pMoveFxData)
+        m_pMoveFxData->Stop();
+    if (CKSound* pMoves = GetListItem(m_pSounds, k_Moves))
+        pMoves->Stop(true);
 }
 
 void CKHkDoor::SetPassable(bool a_bPassable)
@@ -252,8 +259,10 @@ CKHkDoor::Passage CKHkDoor::Watch(std::size_t a_Pair) const
     pA->Evaluate();
     pB->Evaluate();
     const bool bIsInA = pA->HasResult(CKDetectorBase::k_IsInside), bIsInB = pB->HasResult(CKDetectorBase::k_IsInside);
+    const auto hasCome = [](const CKDetectorBase& a_rZone) // nobody is ever inside a crossing
+    { return a_rZone.HasResult(CKDetectorBase::k_IsInside) || a_rZone.HasResult(CKDetectorBase::k_HasEntered); };
     if (!bWasInA && !bWasInB)
-        return bIsInA ? Passage::EnteredA : bIsInB ? Passage::EnteredB : m_aPassages[a_Pair];
+        return hasCome(*pA) ? Passage::EnteredA : hasCome(*pB) ? Passage::EnteredB : m_aPassages[a_Pair];
     if (bWasInB && !bIsInB)
         return bIsInA ? Passage::FromBToA : Passage::LeftB;
     if (bWasInA && !bIsInA)

@@ -89,6 +89,7 @@ private:
     };
 
     void SetOpenNow();
+    void StopMoving();
     void SetPassable(bool a_bPassable);
     void PlaceLeaves();
     void Rest();
