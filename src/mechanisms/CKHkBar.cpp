@@ -103,7 +103,11 @@ i32 CKHkBar::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload
         Release();
         return k_Handled;
     case k_MsgLetGo:
-        LetGo();
+        if (Holds())
+        {
+            LetGo();
+            LeaveCamera();
+        }
         return k_Handled;
     case k_MsgNothingForSale:
         if (m_ui32UnitsLeft != 0)

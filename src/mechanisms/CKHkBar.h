@@ -262,6 +262,7 @@ private:
 
     // _Selling.cpp
     void SetSelling(bool a_bOn);
+    void ShowSelling(bool a_bOn) const;
     void Finish();
     void UpdateSelling(f32 a_fTime);
     CKHeroAccess* FindBuyer();

@@ -10,6 +10,7 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "mechanisms/CKHkBar.h"
+#include "render/CAnimatedNode.h"
 #include "render/CKBoundingVolumeBase.h"
 #include "render/CNode.h"
 #include "world/CKSrvCollision.h"
@@ -22,19 +23,29 @@ bool CKHkBar::AcceptsGrab() const
     return pGame && pGame->GetMoney() != 0;
 }
 
-void CKHkBar::SetSelling(bool a_bOn)
+void CKHkBar::ShowSelling(bool a_bOn) const
 {
     for (CNode* pNode : {m_pFrameNode, m_pRopeNode, m_pHandleNode, m_pAnimNode})
         if (pNode)
             pNode->SetHidden(a_bOn);
-    if (m_pPrizeNode)
+    if (m_pPrizeNode && m_pNode)
+    {
         m_pPrizeNode->SetHidden(!a_bOn);
+        m_pPrizeNode->SetModellingMatrix(m_pNode->m_Frame.m_Modelling);
+    }
+    if (a_bOn)
+        Pages().m_pSrvCollision->DisableVolume(m_pGrabVolume);
+    else
+        Pages().m_pSrvCollision->EnableVolume(m_pGrabVolume);
+}
+
+void CKHkBar::SetSelling(bool a_bOn)
+{
+    if (!IsDormant()) // else it is shown when its sector comes
+        ShowSelling(a_bOn);
     if (a_bOn)
     {
         const bool bWasSelling = std::exchange(m_eState, State::Selling) == State::Selling;
-        if (m_pPrizeNode && m_pNode)
-            m_pPrizeNode->SetModellingMatrix(m_pNode->m_Frame.m_Modelling);
-        Pages().m_pSrvCollision->DisableVolume(m_pGrabVolume);
         m_ePull = Pull::AtRest;
         m_fPullProgress = m_fPayTimer = 0.0f;
         if (!bWasSelling)
@@ -45,10 +56,12 @@ void CKHkBar::SetSelling(bool a_bOn)
         m_pHero->DetachFromOwner();
     ResetRuntime();
     SetBarClip(IsPulled() ? k_PulledClip : k_PullClip, m_fPullProgress);
+    constexpr f32 k_fBeforeEnd = 0.001f; // at its end, a clip would begin anew
+    if (auto* pModel = CastTo<CAnimatedNode>(m_pAnimNode); pModel && IsPulled())
+        pModel->SetAnimationTime(pModel->GetAnimationDuration() - k_fBeforeEnd);
     if (m_pCounterDisplay)
         m_pCounterDisplay->ReleaseNode();
     HidePrompt();
-    Pages().m_pSrvCollision->EnableVolume(m_pGrabVolume);
 }
 
 void CKHkBar::Finish()

@@ -58,7 +58,7 @@ void CKHkBar::ReturnPull(f32 a_fTime)
 bool CKHkBar::AdvanceBarClip(f32 a_fTime)
 {
     auto* pModel = CastTo<CAnimatedNode>(m_pAnimNode);
-    if (!pModel || pModel->IsAnimationEnding(a_fTime))
+    if (!pModel || !pModel->GetAnimation() || pModel->IsAnimationEnding(a_fTime))
         return false;
     pModel->AdvanceAnimationTime(a_fTime);
     return true;
