@@ -234,13 +234,15 @@ void CKHkCrumblyZone::SetOption(u32 a_ui32Option, bool a_bOn)
 // Only in numbers.
 void CKHkCrumblyZone::BecomeWhole()
 {
+    if (IsCrumbled())
+        m_ui8HeroesOn = 0; // nobody has stood on it
     m_ui16HitsLeft = m_ui16HitPoints;
-    m_ui8HeroesOn = 0; // nobody has stood on it
     m_ui32State = m_ui32State & k_StartsAsTarget ? m_ui32State | k_IsTarget : m_ui32State & ~k_IsTarget;
 }
 
 void CKHkCrumblyZone::Notify(u32)
 {
+    m_ui8HeroesOn = 0; // everybody begins anew
     BecomeWhole();
 }
 
