@@ -108,6 +108,7 @@ void CKHkLedge::Update(const CKTimer& a_rTimer)
         ComeBack(time);
         return;
     }
+    m_pMesh->UpdateFromNode(); // it may hang from something that moves
     if (m_fOpacity < k_fOpaque)
         FadeIn(time);
     const CKHeroAccess* pHero = FindHeroOn();
