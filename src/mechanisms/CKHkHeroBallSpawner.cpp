@@ -270,10 +270,8 @@ void CKHkHeroBallSpawner::TakeBlow(const CKBoundingVolumeBase& a_rBy)
     if (m_ui8Price != 0 && !(pGame && pGame->SpendMoney(m_ui8Price, m_pNode->GetWorldPosition())))
     {
         if (const CKSound* pSound = GetListItem(m_pSounds, k_RefusedSound); pSound && !pSound->IsPlaying())
-        {
             PlayListSound(m_pSounds, k_RefusedSound);
-            speak(2);
-        }
+        speak(2);
         return;
     }
     SetFlags(k_Ready, false);
