@@ -190,6 +190,7 @@ void CKHkHeroBall::Respawn(const CKVector3* a_pPosition)
     m_v3Push = {};
     m_vGroundNormal = k_vWorldUp;
     SetRadius(m_fStartRadius);
+    ColourShell(1.0f);
 
     CKMatrix place;
     place.position = m_v3Position;
@@ -361,15 +362,20 @@ void CKHkHeroBall::UpdateRadius()
     {
         const f32 left = m_fTimer > 0.0f && m_fLifeTime > 0.0f ? std::min(m_fTimer / m_fLifeTime, 1.0f) : 1.0f;
         radius = std::lerp(m_fEndRadius, m_fLiveRadius, left);
-        const auto mix = [left](u8 a_ui8Start, u8 a_ui8End)
-        { return std::lerp(f32(a_ui8End), f32(a_ui8Start), left) / 255.0f; };
-        if (gfx::Emitter* pEmitter = m_pShellFx ? m_pShellFx->GetEmitter() : nullptr)
-            pEmitter->m_StartColour = {mix(m_ColorStart.r, m_ColorEnd.r), mix(m_ColorStart.g, m_ColorEnd.g),
-                                       mix(m_ColorStart.b, m_ColorEnd.b), mix(m_ColorStart.a, m_ColorEnd.a)};
+        ColourShell(left);
     }
     if (Is(k_OnGround))
         m_v3Position.y += radius - m_fRadius;
     SetRadius(radius);
+}
+
+void CKHkHeroBall::ColourShell(f32 a_fLeft)
+{
+    const auto mix = [a_fLeft](u8 a_ui8Start, u8 a_ui8End)
+    { return std::lerp(f32(a_ui8End), f32(a_ui8Start), a_fLeft) / 255.0f; };
+    if (gfx::Emitter* pEmitter = m_pShellFx ? m_pShellFx->GetEmitter() : nullptr)
+        pEmitter->m_StartColour = {mix(m_ColorStart.r, m_ColorEnd.r), mix(m_ColorStart.g, m_ColorEnd.g),
+                                   mix(m_ColorStart.b, m_ColorEnd.b), mix(m_ColorStart.a, m_ColorEnd.a)};
 }
 
 void CKHkHeroBall::SetRadius(f32 a_fRadius)

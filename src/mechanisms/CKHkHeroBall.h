@@ -209,6 +209,7 @@ private:
     bool Age(f32 a_fSeconds); // false: it has ended
     void StartBurst();
     void UpdateRadius();
+    void ColourShell(f32 a_fLeft); // share of its life
     void SetRadius(f32 a_fRadius);
 
     // Its way

@@ -107,6 +107,8 @@ bool CKHkHeroBall::FindController()
     if (!m_pController)
     {
         SetHolder(nullptr);
+        if (m_pRider && m_pRider->IsControlled()) // it has landed too far from him: he may run there
+            ReleaseRider();
         return false;
     }
     SetTrail(false);

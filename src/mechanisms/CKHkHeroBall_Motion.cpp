@@ -99,9 +99,10 @@ void CKHkHeroBall::RollFreely(f32 a_fSeconds, bool a_bHops)
 {
     constexpr f32 k_fLevel = 0.99f; // else it would stop on slopes
     Travel(a_fSeconds, nullptr, a_bHops ? m_fJumpSpeed : 0.0f);
-    if (!Is(k_OnGround) || m_vGroundNormal.y <= k_fLevel || m_fSpeed >= m_fStopSpeed)
+    if (!Is(k_OnGround) || m_fSpeed >= m_fStopSpeed)
         return;
-    SetVelocity({0.0f, GetVelocity().y, 0.0f});
+    if (m_vGroundNormal.y > k_fLevel)
+        SetVelocity({0.0f, GetVelocity().y, 0.0f});
     if (Is(k_ForHero))
     {
         ReleaseRider();
