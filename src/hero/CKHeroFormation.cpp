@@ -50,6 +50,15 @@ static bool IsBetter(const CKFormationPoint& a_rA, const CKFormationPoint& a_rB)
     return a_rA.m_bUsable != a_rB.m_bUsable ? a_rA.m_bUsable : a_rA.m_fScore < a_rB.m_fScore;
 }
 
+// Not behind a closed door. Who leads may stand off the graph: then nobody asks.
+static bool IsWithinReach(u16 a_ui16Node, u16 a_ui16LeadersNode, const CKPFPassability& a_rAgent)
+{
+    if (a_ui16Node == a_ui16LeadersNode || a_ui16LeadersNode == CKPFPosition::k_ui16NoNode)
+        return true;
+    const CKPFGraphTransition* pWay = Pages().m_pSrvPathFinding->FindTransition(a_ui16LeadersNode, a_ui16Node);
+    return pWay && pWay->IsOpen() && pWay->Accepts(a_rAgent);
+}
+
 void CKHeroFormation::PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroBase& a_rLeader,
                                   std::span<CKFormationPoint> a_aPoints)
 {
@@ -64,10 +73,12 @@ void CKHeroFormation::PlacePoints(const CKGrpHeroBase& a_rGroup, const CKHkHeroB
 
     SpreadPoints(a_rGroup, a_rLeader, a_aPoints, ui32Missing != 0);
     std::ranges::sort(a_aPoints, IsBetter);
+    const u16 node = a_rLeader.GetPathCell().m_ui16Node;
     for (CKFormationPoint& rPoint : a_aPoints)
     {
-        CKPFPosition place = {rPoint.m_vPosition, a_rLeader.GetPathCell().m_ui16Node};
+        CKPFPosition place = {rPoint.m_vPosition, node};
         rPoint.m_bUsable = rPoint.m_bUsable && a_rLeader.SnapToGroundAt(rPoint.m_GroundHit, place, agent, false) &&
+                           IsWithinReach(place.m_ui16Node, node, agent) &&
                            std::abs(a_rLeader.m_vPosition.y - place.m_vPoint.y) <= a_rGroup.m_fMaxPointHeightDiff;
         if (!rPoint.m_bUsable)
             continue;
@@ -89,7 +100,8 @@ void CKHeroFormation::SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHero
     CKPFPosition start = {a_rLeader.m_vPosition};
     if (a_ui32Missing == 0)
         return;
-    if (!rGraph.LocateNode(start))
+    const bool bOnGraph = rGraph.LocateNode(start);
+    if (!bOnGraph)
         rGraph.NearestPointInGraph(start, a_rLeader.m_vPosition);
     const u16 node = start.m_ui16Node;
     CKPFGraphNode* pNode = rGraph.GetNode(node);
@@ -104,7 +116,8 @@ void CKHeroFormation::SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHero
         rArea.m_Grid.SetCellBlocked(a_Cell, true);
         m_aBlocked.push_back(a_Cell);
     };
-    block(rArea.GetNearestCell(a_rLeader.m_vPosition));
+    if (bOnGraph)
+        block(rArea.GetNearestCell(a_rLeader.m_vPosition));
     for (const CKFormationPoint& rPoint : a_aUnusable)
         if (CKPFPosition place = {rPoint.m_vPosition}; rGraph.LocateNode(place) && place.m_ui16Node == node)
             block(rArea.GetNearestCell(rPoint.m_vPosition));
@@ -113,7 +126,7 @@ void CKHeroFormation::SearchAround(const CKGrpHeroBase& a_rGroup, const CKHkHero
         const auto cell = rArea.FindNearestOpenCell(start.m_vPoint, a_rAgent);
         if (!cell)
             break;
-        CKPFPosition place = {rArea.GetCellCentre(*cell, a_rLeader.m_vPosition.y), node};
+        CKPFPosition place = {rArea.GetCellCentre(*cell, start.m_vPoint.y), node};
         if (!IsWithinDistanceXZ(place.m_vPoint, a_rLeader.m_vPosition, a_rGroup.m_fMaxPointDistance))
             break;
         rPoint = {};
@@ -185,7 +198,7 @@ const CKFormationPoint* CKHeroFormation::AssignPoint(const CKHkHeroBase& a_rHero
     }
     CKFormationPoint* pPoint = &*itBest;
     for (CKFormationPoint& rPoint : aPoints)
-        if (isFree(rPoint) && rPoint.m_fScore <= itBest->m_fScore + k_fAsGood &&
+        if (isFree(rPoint) && std::abs(rPoint.m_fScore - itBest->m_fScore) <= k_fAsGood &&
             DistanceXZ(rPoint.m_vPosition, a_rHero.m_vPosition) < DistanceXZ(pPoint->m_vPosition, a_rHero.m_vPosition))
             pPoint = &rPoint;
     for (CKFormationPoint& rPoint : aPoints)
