@@ -81,9 +81,9 @@ bool CKHkHeroBase::PathStep(const CKVector3& a_vDestination, CKVector3& a_rvWayp
     if (bCrosses && !bCrossed)
         m_fPathArriveTime = GetNow();
 
-    HeadForWaypoint(a_vDestination);
     if (bCrossed && m_ui32MoveStatus & CKPathFindingCpnt::k_PathLost)
-        NudgeToPath(true);
+        NudgeToPath(true); // to where he was crossing to
+    HeadForWaypoint(a_vDestination);
     if (bCrosses)
         CrossTransition();
     else if (!m_Flags.HasAny(HeroMode::OwnerMoves, HeroAux::ActionLeads) && IsPlaceTaken(m_Move.m_vTarget))
@@ -298,7 +298,7 @@ void CKHkHeroBase::PushAwayFromTarget()
 
 // --- Back again
 
-// Something pushes him back from his path: he is put onto it, and his model follows.
+// Something pushes him back from his path, or he has lost it in the midst of a crossing (forced): he is put onto it.
 void CKHkHeroBase::NudgeToPath(bool a_bForced)
 {
     constexpr f32 k_fBackwards = -0.70710678f;
@@ -322,12 +322,12 @@ void CKHkHeroBase::NudgeToPath(bool a_bForced)
     const f32 distance = NormalizeVector3(vWay);
     if (distance == 0.0f)
         return;
+    const CKVector3 vSeen = m_pNode ? m_pNode->GetWorldPosition() : vGround;
     PlaceOnGround(vGround, vWay);
-    if (!m_Flags.Has(HeroMode::OwnerPlaces) && m_pNode)
-    {
-        m_vNodeOffset = m_pNode->GetWorldPosition() - m_vPosition;
-        m_Flags.Set(HeroMode::NodeOffset);
-    }
+    if (!a_bForced || m_Flags.Has(HeroMode::OwnerPlaces) || !m_pNode)
+        return; // a body that came after him would run into his friends
+    m_vNodeOffset = vSeen - m_vPosition;
+    m_Flags.Set(HeroMode::NodeOffset);
     if (LengthVector3(m_vNodeOffset) > m_Tuning.m_fNudgeJumpDistance)
         StartJump(true);
 }
