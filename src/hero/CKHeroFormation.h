@@ -35,7 +35,7 @@ public:
     void PlaceFollowers(const CKGrpHeroBase& a_rGroup); // once a frame
     // Null when there is no room.
     const CKFormationPoint* AssignPoint(const CKHkHeroBase& a_rHero);
-    // He has got another leader, or stands: when he sets out, the sides may have changed.
+    // He has got another leader.
     void ReleasePoint(u32 a_ui32Hero) { m_aui8PointOfHero[a_ui32Hero] = k_ui8NoPoint; }
 
 private:

@@ -31,10 +31,7 @@ void CKHkHeroBase::FollowLeader()
                           !m_Flags.HasAny(HeroState::TouchesHero, HeroAction::KeepsFollowing);
     if (bMayStay && !IsMoving() && distance < m_Tuning.m_fFollowNear &&
         (distance > m_Tuning.m_fFollowFar || angle > m_pHeroGroup->m_ui16FormationAngle * 0.5f))
-    {
-        m_pHeroGroup->m_Formation.ReleasePoint(m_ui8HeroIndex);
         return StandStill(m_vDirection);
-    }
 
     const CKFormationPoint* pPoint = m_pHeroGroup->m_Formation.AssignPoint(*this);
     FollowTarget(pPoint ? pPoint->m_vPosition : m_vPosition, m_vDirection, pLeader->m_vDirection,
