@@ -32,10 +32,10 @@ void CKHkQ4Hero::ControlFight(CKStatePhase a_ePhase)
         if (const auto* pLeader = CastTo<CKHkQ4Hero>(GetControllingHero()))
             FightBeside(*pLeader);
         break;
-    case CKStatePhase::Leave:
-        EndStrikes();
-        m_eFightStep = HeroFightStep::FindSpot;
-        m_vReservedSpot = {};
+    case CKStatePhase::Leave: // he comes back to whom he has gone for
+        CKHkQ4Enemy* pTarget = m_pFightTarget;
+        LeaveSpot();
+        m_pFightTarget = pTarget;
         break;
     }
 }
