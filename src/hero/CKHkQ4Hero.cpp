@@ -174,9 +174,13 @@ void CKHkQ4Hero::OnHold()
     SetShadowRegistered(true);
 }
 
+// Below him, until he is updated: somebody who is suspended has his, too.
 void CKHkQ4Hero::BeginShadows()
 {
     m_Flags.Set(HeroAction::SingleShadowOff, HasLimbShadows());
-    if (HasLimbShadows())
-        SetShadowRegistered(false);
+    SetShadowRegistered(!HasLimbShadows());
+    for (CKShadowCasterInfo& rShadow : m_aShadowRecords)
+        rShadow = {.m_vPoint = m_ShadowRecord.m_vPoint, .m_bRegistered = rShadow.m_bRegistered};
+    if (m_pHeroGroup)
+        SetShadowCasters(true);
 }
