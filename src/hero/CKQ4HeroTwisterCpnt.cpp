@@ -217,7 +217,7 @@ void CKQ4HeroTwisterCpnt::PlaySound(Sound a_eSound)
         return;
     pSound->AttachToNode(m_pFunnelNode);
     pSound->SetLoop(a_eSound == k_LoopSound);
-    pSound->SetVolume(1.0f);
+    pSound->SetPitch(1.0f);
     pSound->Play();
 }
 
@@ -225,18 +225,21 @@ void CKQ4HeroTwisterCpnt::Show()
 {
     m_pFunnelNode->SetHidden(false);
     m_pBaseNode->SetHidden(false);
-    const auto show = [this](CParticlesNodeFx* a_pParticles, const CKVector3& a_vPlace)
+    const auto show = [this](CParticlesNodeFx* a_pParticles, const CKVector3* a_pPlace = nullptr)
     {
         if (!a_pParticles)
             return;
         m_pFunnelNode->AddChild(*a_pParticles);
-        a_pParticles->SetPosition(a_vPlace);
+        if (a_pPlace)
+            a_pParticles->SetPosition(*a_pPlace);
         a_pParticles->SetHidden(false);
         a_pParticles->SetEmitting(true);
     };
-    for (std::size_t i = 0; i < m_apParticleNodes.size(); ++i)
-        show(m_apParticleNodes[i], i == 1 ? m_vParticleOffset : CKVector3());
-    show(m_pEndBurstNode, {});
+    const CKVector3 vFoot;
+    show(m_apParticleNodes[0]);
+    show(m_apParticleNodes[1], &m_vParticleOffset);
+    show(m_apParticleNodes[2], &vFoot);
+    show(m_pEndBurstNode);
     if (m_pRingNode)
     {
         m_pFunnelNode->AddChild(*m_pRingNode);
@@ -381,7 +384,7 @@ void CKQ4HeroTwisterCpnt::StrikeArc(f32 a_fTime)
 
 // --- Enemies
 
-// Towards the stick, and to the nearest enemy who can be caught: it doesn't run off to somebody who rests far away.
+// Towards the stick, and to the nearest enemy: the nearer he is, the more.
 CKVector3 CKQ4HeroTwisterCpnt::Travel(const CKVector3& a_vInput, const CKVector3& a_vPosition, f32 a_fTime)
 {
     ChooseChased(a_vPosition);
