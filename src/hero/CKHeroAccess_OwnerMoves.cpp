@@ -15,7 +15,10 @@ static void StartMove(CKHkHeroBase& a_rHero, const CKHeroOwnerMove& a_rMove, boo
     CKVector3& rvDirection = a_rHero.m_OwnerMove.m_vDirection;
     rvDirection = FlattenXZ(rvDirection);
     if (NormalizeVector3(rvDirection) == 0.0f)
+    {
+        rvDirection = a_rHero.m_vDirection;
         a_rHero.m_OwnerMove.m_bArriveFacing = false;
+    }
     a_rHero.m_Flags.Set(HeroMode::OwnerPathMove, a_bByPath);
     a_rHero.m_Flags.Set(HeroBehaviour::OwnerDirectMove, !a_bByPath);
 }
@@ -53,7 +56,7 @@ bool CKHeroAccess::UpdateOwnerPathMove(bool* a_pbStuck)
                           LengthVector3(rHero.m_vNodeOffset) < k_fNodeIsThere;
     const bool bNoRoute = rHero.m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute;
     rHero.m_Flags.Set(HeroBehaviour::ToldToHold, bArrived);
-    if (IsTimeOver(rHero.m_OwnerMove) && !bNoRoute && rHero.PlaceOnGround(rMove.m_vTarget, vFacing, false, true))
+    if (IsTimeOver(rHero.m_OwnerMove) && !bNoRoute && rHero.PlaceOnGround(rMove.m_vTarget, rMove.m_vDirection, false, true))
         return true;
     if (a_pbStuck)
         *a_pbStuck = !bArrived && bNoRoute && !rHero.IsMoving();
@@ -81,7 +84,7 @@ bool CKHeroAccess::UpdateOwnerDirectMove()
         return false;
     const CKVector3& vTarget = rHero.m_OwnerMove.m_vTarget;
     if (IsTimeOver(rHero.m_OwnerMove))
-        return rHero.PlaceOnGround(vTarget, GetEndFacing(rHero));
+        return rHero.PlaceOnGround(vTarget, rHero.m_OwnerMove.m_vDirection);
     rHero.m_ui32MoveStatus = 0;
     rHero.m_Move.m_vTarget = rHero.m_Move.m_vTargetGround = vTarget;
     return rHero.SteerToTarget(vTarget, GetEndFacing(rHero), true);

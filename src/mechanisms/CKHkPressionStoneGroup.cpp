@@ -329,7 +329,7 @@ void CKHkPressionStoneGroup::Lead(CKHeroAccess& a_rFollower, const CKHkPressionS
         return;
     const CKMatrix& rPlace = a_rStone.m_pNode->GetWorldMatrix();
     a_rFollower.SetMovementOwnerDriven(true);
-    a_rFollower.StartOwnerPathMove(rPlace.position, rPlace.at);
+    a_rFollower.StartOwnerPathMove(rPlace.position, rPlace.at, 0.0f, true);
 }
 
 bool CKHkPressionStoneGroup::IsAssigned(const CKHkPressionStone& a_rStone) const
