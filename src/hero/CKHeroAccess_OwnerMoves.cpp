@@ -56,7 +56,8 @@ bool CKHeroAccess::UpdateOwnerPathMove(bool* a_pbStuck)
                           LengthVector3(rHero.m_vNodeOffset) < k_fNodeIsThere;
     const bool bNoRoute = rHero.m_ui32MoveStatus & CKPathFindingCpnt::k_NoRoute;
     rHero.m_Flags.Set(HeroBehaviour::ToldToHold, bArrived);
-    if (IsTimeOver(rHero.m_OwnerMove) && !bNoRoute && rHero.PlaceOnGround(rMove.m_vTarget, rMove.m_vDirection, false, true))
+    if (IsTimeOver(rHero.m_OwnerMove) && !bNoRoute &&
+        rHero.PlaceOnGround(rMove.m_vTarget, rMove.m_vDirection, false, true))
         return true;
     if (a_pbStuck)
         *a_pbStuck = !bArrived && bNoRoute && !rHero.IsMoving();
