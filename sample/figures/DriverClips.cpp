@@ -88,8 +88,8 @@ ContestClips MakeDriverClips()
             Move(0.6f, {{0.0f, ducks}, {0.3f, shaken}, {0.6f, shaken}, {1.0f, drives}}),
             Move(0.6f, {{0.0f, Guard(0.06f)}, {0.5f, Guard(0.1f)}, {1.0f, Guard(0.06f)}}),
             Move(0.5f, {{0.0f, Guard(0.1f)}, {0.3f, ducks}, {1.0f, drives}}),
-            Move(0.5f, {{0.0f, Swing(-150.0f, 10.0f)}, {0.5f, Swing(-190.0f, 16.0f)}, {1.0f, Swing(-150.0f, 10.0f)}}),
-            Move(0.4f, {{0.0f, Swing(-190.0f, 20.0f)}, {0.5f, Swing(-80.0f, -24.0f)}, {1.0f, Swing(-150.0f, 10.0f)}}),
+            Move(0.5f, {{0.0f, Swing(-115.0f, 10.0f)}, {0.5f, Swing(-130.0f, 14.0f)}, {1.0f, Swing(-115.0f, 10.0f)}}),
+            Move(0.4f, {{0.0f, Swing(-190.0f, 20.0f)}, {0.5f, Swing(-80.0f, -24.0f)}, {1.0f, Swing(-115.0f, 10.0f)}}),
             Move(0.6f, {{0.0f, drives}, {0.25f, lashed}, {0.7f, lashed}, {1.0f, drives}}),
             Move(2.0f, {{0.0f, shaken}, {0.2f, thrown}, {0.42f, sits}, {0.7f, looks}, {1.0f, sits}})};
 }

@@ -198,7 +198,7 @@ void CKHkChar::StretchStraps() const
     }
 }
 
-// Out from where it was caught, and back into his hand. From there it goes on upright, and level in a lash.
+// Out from where it was caught, and back into his hand. From then on it goes with that.
 void CKHkChar::ShowWhip()
 {
     const CKContestHeroes& rHeroes = m_pRace->GetHeroes();
@@ -211,12 +211,10 @@ void CKHkChar::ShowWhip()
         m_pRace->SetPromptState(Race::k_Whip, Race::PromptState::Released);
         m_pRace->SetRaceSoundPlaying(Race::k_WhipWhirls, true);
     }
-    const f32 share = m_eDriver == Driver::Lashes ? std::sin(k_fPi * rHeroes.GetClipShare(m_ui8Player)) : 0.0f;
-    const f32 lean = (0.25f + 0.25f * share * (2.0f - share)) * k_fPi;
-    CKMatrix whip;
-    MakeFrameFromUpByRight(whip, {GetRivalSide() * std::sin(lean), std::cos(lean), 0}, {0, 0, 1});
-    SetMatrixPosition(whip, vHand);
-    m_pRace->SetPromptMatrix(Race::k_Whip, whip);
+    CKMatrix hand;
+    if (const CSGHotSpot* pHand = rHeroes.Get(m_ui8Player)->GetAnchor(CKHeroAccess::k_ui32GripAnchor);
+        pHand && pHand->GetWorldMatrix(hand))
+        m_pRace->SetPromptMatrix(Race::k_Whip, hand);
 }
 
 // It reddens while he is ready for a jump.

@@ -255,10 +255,12 @@ void AddNight(Workshop& a_rShop, const Place& a_rFeast)
     scripts.AddTrigger(rDomain).When(rPlace.m_EnteredEvents).Send(rNight, k_MsgSwitchOff).Send(rFeast, k_MsgSwitchOn);
 }
 
-// By the race's numbers: in a hand it lies still, and in the air it whirls about its middle.
+// By the race's numbers: caught it lies still, in the air it whirls about its middle, and in a hand it goes on where the
+// arm ends.
 CAnimationDictionary* AddWhipClips(SampleLevel& a_rLevel, f32 a_fLength)
 {
-    constexpr u32 k_ui32Clips = 4, k_ui32InAir = 1, k_ui32Steps = 12;
+    constexpr u32 k_ui32Clips = 4, k_ui32InAir = 1, k_ui32InHand = 2, k_ui32Steps = 12;
+    constexpr f32 k_fFromArm = -160.0f;
     std::vector<gfx::Clip> aClips(k_ui32Clips);
     for (u32 i = 0; i < k_ui32Clips; ++i)
     {
@@ -275,6 +277,8 @@ CAnimationDictionary* AddWhipClips(SampleLevel& a_rLevel, f32 a_fLength)
                 key.translation = CKVector3{std::sin(turn), -std::cos(turn), 0} * (0.5f * a_fLength);
                 QuatFromEulerDegrees(key.rotation, {0, 0, 360.0f * share});
             }
+            if (i == k_ui32InHand)
+                QuatFromEulerDegrees(key.rotation, {k_fFromArm, 0, 0});
             rClip.m_aTracks[0].push_back({share * rClip.m_fDuration, {}});
             rClip.m_aTracks[1].push_back({share * rClip.m_fDuration, key});
         }
@@ -326,6 +330,7 @@ void AddRidePrompts(Workshop& a_rShop, Race& a_rRace)
         pNode->SetHidden(true);
     auto* pTip = a_rRace.m_pCatchPoint = rLevel.New<CSGHotSpot>();
     pTip->m_pOwner = a_rRace.m_apPromptNodes[Race::k_Whip];
+    pTip->m_ui8Bone = 1;
     pTip->m_vPosition = {0, a_rRace.m_fLashLength, 0};
     constexpr GameAction::Id k_aeSigns[] = {GameAction::k_CursorUp, GameAction::k_CursorDown, GameAction::k_CursorLeft,
                                             GameAction::k_CursorRight};
