@@ -371,6 +371,7 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
             rChariot.m_aRows[row].m_fDamageAttacking = k_aafDamage[row][1];
         }
         rChariot.m_aRows[0].m_Driver.m_ui8Dodges = 65;
+        rChariot.m_aRows[1].m_Driver.m_fShoveTime = 1.2f; // side by side he begins gently
         for (const auto& [row, pause, attack, dodges, attacks, jumps, counters, catches, range] :
              {std::tuple{1u, 0.5f, 1.0f, u8(95), u8(90), u8(100), u8(50), u8(60), 6.5f},
               std::tuple{2u, 0.45f, 0.5f, u8(100), u8(90), u8(100), u8(90), u8(80), 8.0f}})
@@ -384,7 +385,6 @@ void AddRideCarts(Workshop& a_rShop, CKHkVarnithGameChar& a_rRace)
             rDriver.m_ui8Counters = counters;
             rDriver.m_ui8Catches = catches;
             rDriver.m_ui8Shoves = 100;
-            rDriver.m_fShoveTime = 1.2f; // side by side he begins gently
             rDriver.m_fAttackRange = range;
         }
         CartBuilder(a_rShop, rChariot).Build(k_aColours[player]);
