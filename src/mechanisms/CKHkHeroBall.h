@@ -136,7 +136,7 @@ public:
     f32 m_fLiveRadius = 0.45f; // when it has grown
     f32 m_fGrowTime = 0.5f;
     f32 m_fHoldDistance = 1.6f;
-    f32 m_fControlMargin = 0.9f; // between hero and ball
+    f32 m_fControlMargin = 0.97f; // between hero and ball
     f32 m_fControlAngle = 100.0f;
     f32 m_fDribbleBase = 0.25f; // how far ahead it runs
     f32 m_fDribblePerSpeed = 0.03f;
@@ -152,7 +152,7 @@ public:
     f32 m_fJumpSpeed = 5.0f;
     f32 m_fRestitution = 0.5f;
     f32 m_fDirBlend = 0.5f;
-    f32 m_fPushFactor = 1.0f;
+    f32 m_fPushFactor = 1.2f;
     f32 m_fKickAngleMin = 15.0f;
     f32 m_fKickAngleMax = 35.0f;
     f32 m_fKickSpeedMin = 6.0f;

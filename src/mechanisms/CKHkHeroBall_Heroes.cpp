@@ -71,7 +71,7 @@ bool CKHkHeroBall::CanControl(const CKHeroAccess& a_rHero) const
     if (!a_rHero.m_pNode || !bFree || a_rHero.IsInAir() || a_rHero.IsHeld() || a_rHero.IsSuspended() ||
         a_rHero.IsSwimming())
         return false;
-    CKVector3 vOffset = m_v3Position - k_vWorldUp * m_fRadius - a_rHero.GetPosition();
+    CKVector3 vOffset = m_v3Position - a_rHero.GetPosition();
     if (NormalizeVector3(vOffset) >= GetControlRange(a_rHero))
         return false;
     return DotVector3(vOffset, a_rHero.GetDirection()) > std::cos(m_fControlAngle * k_fDegreesToRadians) &&
@@ -135,8 +135,9 @@ void CKHkHeroBall::Dribble(f32 a_fSeconds)
     const f32 body = rHero.GetCollisionRadius() * 0.5f;
     const f32 range = GetControlRange(rHero);
     const f32 ahead = m_fRadius + std::min(range, body + m_fDribblePerSpeed * m_fSpeed + m_fDribbleBase);
+    const f32 distance = DistanceVector3(m_v3Position, rHero.GetPosition());
     CKVector3 vOffset = m_v3Position - k_vWorldUp * m_fRadius - rHero.GetPosition();
-    const f32 distance = NormalizeVector3(vOffset);
+    NormalizeVector3(vOffset);
     const f32 push = distance <= ahead || range <= ahead
                          ? m_fPushFactor
                          : m_fPushFactor * std::max(0.0f, 1.0f - (distance - ahead) / (range - ahead));
