@@ -79,7 +79,7 @@ void AddRival(Arena& a_rContest)
     a_rContest.m_Opponent.m_aHolds = {{{1, 1, 2}, {80, 61, 47}, {19, 38, 51}, {}}};
     a_rContest.m_Opponent.m_aRows = {Opponent::Tuning::Row{40, 100, 3.0f, 35, 5, 35, 0.25f, 0.05f},
                                      Opponent::Tuning::Row{40, 100, 3.0f, 100, 10, 35, 0.0f, 0.0f},
-                                     Opponent::Tuning::Row{60, 100, 3.0f, 75, 20, 50, 0.2f, 0.0f}};
+                                     Opponent::Tuning::Row{60, 100, 3.0f, 70, 20, 50, 0.2f, 0.0f}};
 }
 
 // Who runs about with somebody still throws him at the target, and not past it.
