@@ -200,7 +200,7 @@ TEST_F(OrganTest, ABlowFindsWhoeverIsNearAndHeStaysAwayForAWhile)
     SendMessage(GetOrgan(), k_MsgSwitchOn);
     Wait(12.0f);
     const CKVector3 vPlayer = GetBand().at(1), vAway = GetLevelWay(GetBand().at(2), vPlayer);
-    for (const f32 distance : {1.0f, 2.0f})
+    for (const f32 distance : {1.0f, 1.6f})
     {
         SCOPED_TRACE(distance);
         GetHero().PlaceAt(vPlayer + vAway * distance, {-vAway.z, 0, vAway.x}); // he looks past him
@@ -212,12 +212,12 @@ TEST_F(OrganTest, ABlowFindsWhoeverIsNearAndHeStaysAwayForAWhile)
         EXPECT_TRUE(GetBand().contains(1));
     }
 
-    // Between two neighbours he strikes the one whom he looks at.
-    GetHero().PlaceAt(vPlayer + vAway * (0.5f * DistanceXZ(vPlayer, GetBand().at(2))), -vAway);
+    // On the way from one to another, no blow meets whoever stands beside it.
+    const CKVector3 vFrom = GetBand().at(2), vWay = GetLevelWay(vFrom, GetBand().at(0));
+    GetHero().PlaceAt(vFrom + vWay * DotVector3(vPlayer - vFrom, vWay), vWay);
     Wait(0.1f, true);
     TapKey(platform::Key::F);
     Wait(1.0f, true);
-    EXPECT_FALSE(GetBand().contains(1));
-    EXPECT_TRUE(GetBand().contains(2));
+    EXPECT_EQ(GetBand().size(), Organ::k_ui32Groups);
 }
 } // namespace

@@ -297,6 +297,11 @@ void AddHammerRibbon(Workshop& a_rShop)
     const Place stage = rStage.Put(MakeStage(), GetLakeStage());
     rStage.m_Ground.AddPatch({stage.At(-0.8f, 1.6f), {7.5f, 6.0f}, Rgb(0xD0B884), 2.0f});
     rStage.m_Ground.AddPatch({GetOrgan().At(-0.2f, 3.0f), {9.4f, 7.4f}, Rgb(0xD0B884), 3.0f});
+    // Whoever stands at the organ isn't seen through these curtains: the eye stays before them.
+    Model wall, placed;
+    wall.AddSolidBox({0.5f * k_vStage.x, 0, 0}, {0.3f, 3.3f, k_vStage.z});
+    placed.Add(wall, stage);
+    AddBarrier(a_rShop.m_rLevel, placed.m_aSolids.front());
     AddPiece(a_rShop, k_HammerRibbon, MakeHammerRibbon(), {u"The hammer's ribbon", u"Le ruban du marteau"},
              {stage.ToWorld({0, k_vStage.y + 1.1f, 0}), stage.m_fHeading});
 }
