@@ -47,7 +47,7 @@ void AddField(Shore& a_rShore)
     }
 }
 
-// Where all come down that fall short of the gong.
+// Where all come down that fall short of the gong: so low that one sees it.
 void AddNettles(Stage& a_rStage)
 {
     constexpr u32 k_ui32Stalks = 70;
@@ -61,7 +61,7 @@ void AddNettles(Stage& a_rStage)
     for (u32 i = 0; i < k_ui32Stalks; ++i)
     {
         const CKVector3 vPlace = {k_fStart - dice.Roll(k_fNearest, k_fFarthest), 0, dice.Spread(k_fAside)};
-        a_rStage.Put(MakeTuft({Stuff::Wheat, MixVector3(Rgb(0x4C8838), Rgb(0x78A848), dice.Roll())}, 1.0f, 0.9f),
+        a_rStage.Put(MakeTuft({Stuff::Wheat, MixVector3(Rgb(0x4C8838), Rgb(0x78A848), dice.Roll())}, 0.9f, 0.45f),
                      Place{vPlace, dice.Spread(90.0f)}, dice.Roll(0.7f, 1.1f));
     }
 }
@@ -157,7 +157,7 @@ void AddEffects(SampleLevel& a_rLevel, Hammer& a_rContest)
     a_rContest.m_pSpinFx->m_ui8PerEmission = 1;
     a_rContest.m_apHitFx = {AddBurst(a_rLevel, {k_Gold, 50, 9.0f, 0.16f, 1.0f, 6.0f, 0.9f}),
                             AddBurst(a_rLevel, {k_Spark, 30, 5.0f, 0.3f, 0.4f, 0.0f, 0.9f})};
-    a_rContest.m_pMissFx = AddBurst(a_rLevel, {k_Earth, 40, 5.0f, 0.22f, 1.0f, 9.0f, 0.5f});
+    a_rContest.m_pMissFx = AddBurst(a_rLevel, {k_Earth, 60, 6.0f, 0.4f, 1.4f, 9.0f, 0.5f});
 }
 } // namespace
 
