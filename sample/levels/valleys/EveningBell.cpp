@@ -392,7 +392,7 @@ static void LeadToTower(Workshop& a_rShop, ScriptTrigger& a_rRings)
 void AddEveningBell(Workshop& a_rShop)
 {
     constexpr u32 k_ui32Enabled = 1;
-    constexpr f32 k_fReach = 5.0f;
+    constexpr f32 k_fReach = 2.8f; // whoever only wants to buy something at the stall beside it doesn't ring
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKHkShowEvening& rEvening = AddEvening(a_rShop);
     AddLanterns(a_rShop);
