@@ -90,8 +90,8 @@ CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
     static const LinesByTask s_Lines = {
         {k_HammerHead,
          {{{k_Orla,
-            {u"The hammer's head is at my mill.\\nFollow the road, then up the hill!",
-             u"La tête du marteau est à mon moulin.\\nSuivons la route, puis en haut du pré !"}}}}},
+            {u"The hammer's head is at my mill.\\nThe road is a ring: both ways lead there!",
+             u"La tête du marteau est à mon moulin.\\nPar les deux côtés, la route y mène !"}}}}},
         {k_HammerShaft,
          {{{k_Joss,
             {u"Now for the shaft! It is in the gorge,\\nbetween the mill and the lake.",

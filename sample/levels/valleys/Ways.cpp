@@ -59,6 +59,30 @@ static void AddWaysToPieces(SampleLevel& a_rLevel)
     }
 }
 
+// From the stage by the lake, for whoever has fetched the ribbon first: the road would lead him on to the village.
+static void AddWaysBackFromLake(SampleLevel& a_rLevel)
+{
+    constexpr f32 k_fGap = 6.0f;
+    const Road& rRoad = GetRoad();
+    const Place yard = GetMillYard(), gully = Gully::GetPlace();
+    const f32 gorge = rRoad.Find(gully.m_vPoint).m_fAlong;
+    const auto addWay = [&](StoryTask a_eTask, f32 a_fTurning, std::initializer_list<Place> a_aEnd)
+    {
+        std::vector<CKVector3> avPoints = {GetLakeStage().At(0, 5.3f).m_vPoint,
+                                           rRoad.Beside(rRoad.FindAlong(k_Lakeside, 15.0f), 1.3f).m_vPoint};
+        for (f32 metre = rRoad.FindAlong(k_Lakeside, 9.0f); metre > a_fTurning + 0.5f * k_fGap; metre -= k_fGap)
+            avPoints.push_back(rRoad.At(metre).m_vPoint);
+        for (const Place& rPlace : a_aEnd)
+            avPoints.push_back(rPlace.m_vPoint);
+        CKCameraTaskWay& rWay = AddWayTo(GetStoryTask(a_rLevel, a_eTask), a_rLevel, avPoints);
+        rWay.m_apTasksBefore = {&GetStoryTask(a_rLevel, k_HammerRibbon)};
+        if (a_eTask == k_HammerShaft)
+            rWay.m_apTasksBefore.push_back(&GetStoryTask(a_rLevel, k_HammerHead));
+    };
+    addWay(k_HammerHead, gorge - 11.0f, {yard.At(8, -11), yard.At(5.5f, -8), yard.At(-2.5f, -3), yard});
+    addWay(k_HammerShaft, gorge + 4.0f, {gully.At(4.0f, 1.5f), gully.At(-1, 6.5f), gully.At(-1.5f, 15)});
+}
+
 // On that side of the fountain from where one sees the tower all the while. Whoever keeps to the houses on the other
 // side is led round it, and not on into the lane. The last way begins before the stage by the lake.
 static void AddWaysToBell(SampleLevel& a_rLevel)
@@ -119,6 +143,7 @@ void AddWays(Workshop& a_rShop)
         AddCameraWay(a_rShop.m_rLevel, turning, 2.0f);
     }
     AddWaysToPieces(a_rShop.m_rLevel);
+    AddWaysBackFromLake(a_rShop.m_rLevel);
     AddWaysToBell(a_rShop.m_rLevel);
     AddWaysToHill(a_rShop.m_rLevel);
 }
