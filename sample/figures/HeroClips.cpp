@@ -108,7 +108,7 @@ std::array<gfx::Clip, 1> MakeFinder(const Build& a_rBuild)
     lifts.m_LeftArm = lifts.m_RightArm = {{-168.0f, 0, 4.0f}, 12.0f};
     Stance bends = {.m_vHips = {0, -0.08f, 0}, .m_vChest = {10.0f, 0, 0}};
     bends.m_LeftArm = bends.m_RightArm = {{-60.0f, 0, 8.0f}, 50.0f};
-    return FitAll(std::array{Move(1.4f, {{0.0f, bends}, {0.25f, lifts}, {0.85f, lifts}, {1.0f, k_Stands}})}, a_rBuild);
+    return FitAll(std::array{Move(2.2f, {{0.0f, bends}, {0.16f, lifts}, {0.9f, lifts}, {1.0f, k_Stands}})}, a_rBuild);
 }
 
 // The palm stays level, or the friend on it would tip over.

@@ -124,9 +124,11 @@ CKSoundList* Sounds::AddBell()
     return pList;
 }
 
+// As winners hear it, but shorter.
 CKSound* Sounds::AddFind()
 {
-    CKSound* pSound = AddSound(*m_rLevel.New<CKSoundList>(), MakeFlourish(), 12.0f, 60.0f);
+    audio::Wave fanfare = BlowHorn({{392.0f, 0.2f}, {523.0f, 0.2f}, {659.0f, 0.2f}, {784.0f, 1.2f}});
+    CKSound* pSound = AddSound(*m_rLevel.New<CKSoundList>(), std::move(fanfare), 12.0f, 60.0f);
     pSound->m_ui8Priority = 2;
     return pSound;
 }

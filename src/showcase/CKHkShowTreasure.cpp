@@ -78,7 +78,7 @@ void CKHkShowTreasure::Activate()
 
 void CKHkShowTreasure::Update(const CKTimer& a_rTimer)
 {
-    constexpr f32 k_fSecondsLifted = 1.4f;
+    constexpr f32 k_fSecondsLifted = 2.2f;
     if (!m_pNode || (!m_bThere && m_fTaken >= 1.0f) || !a_rTimer.IsRunning())
         return;
     m_fTime = std::fmod(m_fTime + a_rTimer.FrameTime(), 60.0f);
@@ -170,7 +170,7 @@ void CKHkShowTreasure::Pose()
 {
     constexpr f32 k_fTurn = 70.0f, k_fWhirl = 540.0f; // degrees: in a second, and while it flies
     constexpr f32 k_fSway = 0.07f, k_fFlight = 1.3f;  // metres
-    constexpr f32 k_fCaught = 0.25f;                  // when, of all the time
+    constexpr f32 k_fCaught = 0.16f;                  // when, of all the time
     if (!m_pNode)
         return;
     m_pNode->SetHidden(m_fTaken >= 1.0f);

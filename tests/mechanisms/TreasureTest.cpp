@@ -40,7 +40,7 @@ TEST_F(TreasureTest, WhoeverFindsItStopsAtOnceAndThenRunsOn)
         m_Box.Wait(0.1f);
         EXPECT_LT(DistanceXZ(m_Box.GetHero().GetPosition(), vFound), 0.2f);
     }
-    m_Box.Wait(1.0f);
+    m_Box.Wait(1.8f);
     EXPECT_GT(DistanceXZ(m_Box.GetHero().GetPosition(), vFound), 0.5f);
     EXPECT_TRUE(Get().m_pNode->IsHidden());
 }

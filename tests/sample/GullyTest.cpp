@@ -256,7 +256,7 @@ TEST_F(GullyTest, WithTheShaftInHandBothPlayersAreSeen)
     CKQ4GameManager::Get()->SetPlayerCount(2);
     FindTask("hammer shaft steps").SetDone(true);
     PutBoth(k_vAtShaft, getFriend(0.0f, G::k_fFloor, 34.0f));
-    Wait(6.0f); // for the scene
+    Wait(8.0f); // for both scenes
     EXPECT_TRUE(LooksOut());
     for (const CKVector3& vFriend :
          {getFriend(-3.6f, G::k_fFloor + G::k_fPerch, G::k_fEnd - 1.1f), getFriend(3.4f, G::k_fFloor, 37.0f),
@@ -279,7 +279,7 @@ TEST_F(GullyTest, OnlyWhoTakesTheShaftIsTurnedRound)
     FindTask("hammer shaft steps").SetDone(true);
     Wait(6.0f); // for the scene
     PutAt(vAtShaft);
-    Wait(1.0f);
+    Wait(4.0f); // one sees first who has it
     EXPECT_TRUE(LooksOut());
     PutAt({0.0f, Gully::k_fRoad + 0.3f, -4.0f});
     Wait(4.0f); // for the others

@@ -225,6 +225,8 @@ TEST_F(StoryTest, LeadsToTheEveningBell)
         CKHkShowTreasure& rPiece = Get<CKHkShowTreasure>(i);
         EXPECT_FALSE(rPiece.m_pNode->IsHidden()) << i;
         GoTo(rPiece.m_pNode->GetWorldPosition() - k_vUpwards);
+        EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud()) << i; // one sees who has it
+        Wait(1.5f);
         EXPECT_TRUE(rPiece.m_pNode->IsHidden()) << i;
         SaveAndLoad();
         for (u32 j = 0; j < 3; ++j)

@@ -186,7 +186,7 @@ void StepsMaker::AddViews()
 {
     using G = Gully;
     constexpr f32 k_fBehind = 8.8f, k_fAbove = 4.4f, k_fLookHeight = 1.2f;
-    constexpr f32 k_fLifted = 1.2f; // a little less than he stands still for it
+    constexpr f32 k_fLifted = 2.0f; // a little less than he stands still for it
     Scripts scripts(m_rLevel);
     CKTriggerDomain& rAlways = scripts.AddDomain();
     CKTimeCounter& rLifted = scripts.AddTimer(k_fLifted);
@@ -216,7 +216,7 @@ void StepsMaker::AddViews()
     rOverPerch.m_apCameras.front()->m_fBlendTime = 0.0f;
     constexpr f32 k_fWide = 76.0f; // two fit in who stand at either wall, hardly stepping back
     // The shaft's rock hides a friend right below it from there. Until he comes away, one looks in.
-    CKCameraSector& rIn = AddStretch({G::k_fEnd - 3.5f,
+    CKCameraSector& rIn = AddStretch({G::k_fEnd - 4.2f,
                                       G::k_fEnd,
                                       G::k_fFloor,
                                       {0, G::k_fFloor + k_fAbove, G::k_fUpperTerrace - k_fBehind},

@@ -3,6 +3,7 @@
 #include "authoring/Effects.h"
 #include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
+#include "camera/CKCameraTrackBase.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "game/progress/CKQ4Player.h"
@@ -11,6 +12,7 @@
 #include "mechanisms/CKGrpMecaBase.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
+#include "sample/levels/ActedScene.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/SaveLamp.h"
 #include "sample/levels/valleys/Mill.h"
@@ -19,6 +21,8 @@
 #include "sample/levels/valleys/Valleys.h"
 #include "script/CKSrvCinematic.h"
 #include "script/cinematics/CKCinematicScene.h"
+#include "script/cinematics/CKManageCameraCinematicBloc.h"
+#include "script/cinematics/CKPauseCinematicBloc.h"
 #include "showcase/CKHkShowMover.h"
 #include "showcase/CKHkShowTreasure.h"
 
@@ -77,9 +81,27 @@ CKHkShowMover& AddBeam(SampleLevel& a_rLevel, const CKVector3& a_vFoot)
 
 namespace
 {
-// Whoever finds the last piece is told at once where to take them all.
+// Whoever lifts a piece is seen from before him, and so is what he lifts.
+class FindScene : ActedScene
+{
+public:
+    explicit FindScene(Workshop& a_rShop) : ActedScene(a_rShop) {}
+
+    CKCinematicScene& Make(const Place& a_rPiece)
+    {
+        constexpr f32 k_fSeconds = 2.4f;
+        auto& rWatches = AddPause(k_fSeconds);
+        CKCameraTrackBase& rCamera = AddCamera(a_rPiece.At(0.9f, 4.8f), 0.3f, a_rPiece, 0.7f);
+        rCamera.m_ui32Flags = CKCameraTrackBase::k_LeadsOn; // the view doesn't go behind what he stands before
+        m_Scene.Begin({AddView(rCamera, 0.0f), rWatches});
+        m_Scene.End(rWatches);
+        return m_Scene.m_rScene;
+    }
+};
+
+// Whoever finds the last piece is told at once where to take them all. Who skips that has seen enough of it.
 void AddFoundTriggers(Workshop& a_rShop, Scripts& a_rScripts, CKTriggerDomain& a_rDomain, CKEventList& a_rTaken,
-                      StoryTask a_eTask)
+                      StoryTask a_eTask, CKCinematicScene& a_rLook)
 {
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKSekens &rWords = *AddFoundWords(rLevel.m_Speech, a_eTask), &rToTower = *AddHint(rLevel.m_Speech, k_EveningBell);
@@ -97,6 +119,11 @@ void AddFoundTriggers(Workshop& a_rShop, Scripts& a_rScripts, CKTriggerDomain& a
             .Send(rWords, CKSekens::k_MessagePlay); // a second time, it is being said already
     }
     toTower.Send(rToTower, CKSekens::k_MessagePlay);
+    rToTower.m_ui32Flags |= CKSekens::k_Skippable;
+    a_rScripts.AddTrigger(a_rScripts.AddDomain())
+        .When(rWords.m_EndEvents)
+        .When(rToTower.m_EndEvents)
+        .Send(a_rLook, CKCinematicScene::k_MessageStop);
 }
 } // namespace
 
@@ -119,8 +146,13 @@ CKHkShowTreasure& AddPiece(Workshop& a_rShop, StoryTask a_eTask, Model a_Model, 
 
     Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rTask);
-    AddFoundTriggers(a_rShop, scripts, rDomain, pPiece->m_TakenEvents, a_eTask);
-    scripts.AddTrigger(rDomain).When(pPiece->m_TakenEvents).Send(rTask, CKGameModule::k_SetDone, true);
+    CKCinematicScene& rLook = FindScene(a_rShop).Make(a_rPlace);
+    AddFoundTriggers(a_rShop, scripts, rDomain, pPiece->m_TakenEvents, a_eTask, rLook);
+    scripts.AddTrigger(rDomain)
+        .When(pPiece->m_TakenEvents)
+        .Send(rLook, CKCinematicScene::k_MessageStart)
+        .Send(rTask, CKGameModule::k_SetDone, true);
+    scripts.AddTrigger(scripts.AddDomain()).When(rLook.m_EndEvents).Send(*pPiece, k_MsgHeroRelease);
     return *pPiece;
 }
 

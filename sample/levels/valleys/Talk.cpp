@@ -82,7 +82,7 @@ CKSekens* AddFoundWords(Speech& a_rSpeech, StoryTask a_eTask)
                                          {{{k_Orla,
                                             {u"Somebody has made a bow of it.\\nHow thoughtful of a thief.",
                                              u"On en a fait un beau nœud.\\nQuel voleur attentionné."}}}}}};
-    return a_rSpeech.Add(s_Lines.at(a_eTask));
+    return a_rSpeech.Add(s_Lines.at(a_eTask), {.m_ui32Flags = CKSekens::k_Interruptible | CKSekens::k_Skippable});
 }
 
 CKSekens* AddHint(Speech& a_rSpeech, StoryTask a_eTask)
