@@ -216,7 +216,7 @@ void StepsMaker::AddViews()
     rOverPerch.m_apCameras.front()->m_fBlendTime = 0.0f;
     constexpr f32 k_fWide = 76.0f; // two fit in who stand at either wall, hardly stepping back
     // The shaft's rock hides a friend right below it from there. Until he comes away, one looks in.
-    CKCameraSector& rIn = AddStretch({G::k_fEnd - 4.2f,
+    CKCameraSector& rIn = AddStretch({G::k_fEnd - 3.5f,
                                       G::k_fEnd,
                                       G::k_fFloor,
                                       {0, G::k_fFloor + k_fAbove, G::k_fUpperTerrace - k_fBehind},
