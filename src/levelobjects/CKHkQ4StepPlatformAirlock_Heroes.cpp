@@ -106,7 +106,7 @@ void CKHkQ4StepPlatformAirlock::Wait()
     }
     if (m_i8Pan == k_i8NoPan)
         return;
-    if (!m_bBounceOnArrive && m_pDriver->HasDiveLanded())
+    if (!m_bBounceOnArrive && m_pDriver->HasDiveLanded() && IsOnPan(*m_pDriver))
         Bounce(u32(m_i8Pan));
     if (IsMoving() || !m_bHeedsHeroes || IsDown(u32(m_i8Pan)))
         return;
