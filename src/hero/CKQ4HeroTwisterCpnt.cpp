@@ -239,7 +239,7 @@ void CKQ4HeroTwisterCpnt::Show()
     show(m_apParticleNodes[0]);
     show(m_apParticleNodes[1], &m_vParticleOffset);
     show(m_apParticleNodes[2], &vFoot);
-    show(m_pEndBurstNode);
+    show(m_pEndBurstNode, &vFoot); // the last one has left it where it ended
     if (m_pRingNode)
     {
         m_pFunnelNode->AddChild(*m_pRingNode);
