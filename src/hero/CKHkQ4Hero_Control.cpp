@@ -25,6 +25,9 @@ void CKHkQ4Hero::ControlFight(CKStatePhase a_ePhase)
     {
     case CKStatePhase::Enter:
         m_eControl = HeroControl::Fight;
+        if (m_pFightTarget &&
+            !IsWithinDistanceXZ(m_pFightTarget->m_vPosition, m_vPosition, m_FightTuning.m_fFightSearchRadius))
+            m_pFightTarget = nullptr; // of a fight that they have left behind
         m_eFightStep = m_pFightTarget ? HeroFightStep::Approach : HeroFightStep::FindSpot;
         m_fComboInputTime = k_fNoTime; // what his player has begun isn't followed up
         break;
