@@ -58,7 +58,10 @@ bool CKHeroAccess::UpdateOwnerPathMove(bool* a_pbStuck)
     rHero.m_Flags.Set(HeroBehaviour::ToldToHold, bArrived);
     if (IsTimeOver(rHero.m_OwnerMove) && !bNoRoute &&
         rHero.PlaceOnGround(rMove.m_vTarget, rMove.m_vDirection, false, true))
+    {
+        rHero.m_vWantedDirection = rMove.m_vDirection; // or he would turn back
         return true;
+    }
     if (a_pbStuck)
         *a_pbStuck = !bArrived && bNoRoute && !rHero.IsMoving();
     return bArrived;
@@ -85,7 +88,10 @@ bool CKHeroAccess::UpdateOwnerDirectMove()
         return false;
     const CKVector3& vTarget = rHero.m_OwnerMove.m_vTarget;
     if (IsTimeOver(rHero.m_OwnerMove))
+    {
+        rHero.m_vWantedDirection = rHero.m_OwnerMove.m_vDirection;
         return rHero.PlaceOnGround(vTarget, rHero.m_OwnerMove.m_vDirection);
+    }
     rHero.m_ui32MoveStatus = 0;
     rHero.m_Move.m_vTarget = rHero.m_Move.m_vTargetGround = vTarget;
     return rHero.SteerToTarget(vTarget, GetEndFacing(rHero), true);
