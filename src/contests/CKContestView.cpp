@@ -83,8 +83,9 @@ void CKContestView::KeepHeroesApart(bool a_bOn) const
 
 void CKSlowMotion::Begin(f32 a_fScale)
 {
+    constexpr f32 k_fFastest = 10.0f; // whatever a level says
     m_bOn = true;
-    Pages().m_pClock->m_fTimeScale = std::max(a_fScale, 0.0f);
+    Pages().m_pClock->m_fTimeScale = std::clamp(a_fScale, 0.0f, k_fFastest);
 }
 
 void CKSlowMotion::End()
