@@ -121,7 +121,7 @@ void CKHkVarnithGameBase::LetHeroesGo()
 {
     if (IsRunning() && !m_bDue)
         Conclude();
-    const bool bGoesOn = IsRunning() || m_bDue, bTold = m_eStage == Stage::Told && !m_bDue;
+    const bool bGoesOn = IsRunning() || m_bDue, bTold = HasToldWinner() && !m_bDue;
     bTold ? GiveWay() : GiveBack();
     m_Heroes.CutClips();
     m_bDue = bGoesOn;

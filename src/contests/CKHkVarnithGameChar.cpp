@@ -228,7 +228,7 @@ void CKHkVarnithGameChar::Play(const CKContestTime& a_rTime)
     if (std::exchange(m_bEndDue, false) && !m_bStopped)
         EndNow();
     if (std::exchange(m_bTellDue, false))
-        TellWinner(m_Results.At(0, k_Health) < m_Results.At(1, k_Health) ? 1 : 0);
+        TellResult();
     if (!m_bRolling)
         return;
     Scroll(a_rTime.m_fGame);
@@ -303,6 +303,18 @@ void CKHkVarnithGameChar::EndNow()
         const bool bUpX = m_apChariots[loser]->GetPoint().x > m_apChariots[1 - loser]->GetPoint().x;
         SetRaceState(Shot::Closing, bUpX ? 0 : 1); // as after a wreck
     }
+}
+
+// Nobody need see the rest of it.
+void CKHkVarnithGameChar::Conclude()
+{
+    if (m_eShot >= Shot::Wreck || m_bTellDue)
+        TellResult();
+}
+
+void CKHkVarnithGameChar::TellResult()
+{
+    TellWinner(m_Results.At(0, k_Health) < m_Results.At(1, k_Health) ? 1 : 0);
 }
 
 // --- What the carts make seen and heard

@@ -255,6 +255,7 @@ protected:
     void OnTimeUp() override { EndRace(0, 0); }
     void Play(const CKContestTime& a_rTime) override;
     void TidyUp() override;
+    void Conclude() override;
 
 private:
     struct Object // on the track
@@ -280,6 +281,7 @@ private:
     void ChangeDrivers();
     void HideHealth() const;
     void EndNow();
+    void TellResult();
     void CommentGap();
     void ShowView(const CKContestTime& a_rTime);
     void ShowCounter();

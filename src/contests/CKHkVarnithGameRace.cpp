@@ -588,6 +588,12 @@ void CKHkVarnithGameRace::CountResults()
     }
 }
 
+void CKHkVarnithGameRace::Conclude()
+{
+    if (m_eState == State::Result)
+        TellResult(m_fPause);
+}
+
 void CKHkVarnithGameRace::TellResult(f32 a_fSeconds)
 {
     m_fPause -= a_fSeconds;

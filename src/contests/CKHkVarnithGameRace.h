@@ -139,6 +139,7 @@ protected:
     void Begin() override;
     void Play(const CKContestTime& a_rTime) override;
     void TidyUp() override;
+    void Conclude() override;
     u32 GetPromptText(u32 a_ui32Player) const override;
 
 private:

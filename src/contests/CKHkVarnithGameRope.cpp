@@ -253,6 +253,12 @@ void CKHkVarnithGameRope::OnTimeUp()
     StopListSound(m_pSounds, k_Crowd);
 }
 
+void CKHkVarnithGameRope::Conclude()
+{
+    if (!m_bRunning && (m_aSides[0].m_bDone || m_aSides[0].m_eState != State::Waits))
+        TellResult();
+}
+
 // Whoever has more points, wherever the rope is.
 void CKHkVarnithGameRope::TellResult()
 {

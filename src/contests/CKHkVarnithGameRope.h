@@ -101,6 +101,7 @@ protected:
     void OnTimeUp() override;
     void Play(const CKContestTime& a_rTime) override;
     void TidyUp() override;
+    void Conclude() override;
 
 private:
     enum class State : u8 // also the clip that shows it
