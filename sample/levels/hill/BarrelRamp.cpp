@@ -29,7 +29,7 @@ void PutLane(Stage& a_rStage)
     PutFence(a_rStage, avInner);
 }
 
-// Straw behind a striped sill: here it is safe. On the one across the lane's foot barrels burst.
+// Straw behind a striped sill: here it is safe. On the plain one across the lane's foot barrels burst.
 void PutSills(Stage& a_rStage)
 {
     constexpr f32 k_fAlong = 0.5f * k_fBayWidth, k_fOut = k_fLaneOut - 0.5f * k_fBay, k_fSunk = 0.02f;
@@ -37,7 +37,7 @@ void PutSills(Stage& a_rStage)
     const auto getEnd = [&](f32 a_fX, f32 a_fZ) {
         return a_rStage.m_Land.Drop(CKVector3{a_fX, 0, a_fZ}) - k_vUpwards * k_fSunk;
     };
-    AddStripes(sills, getEnd(k_fFoot, k_fLaneOut), getEnd(k_fFoot, k_fLaneIn));
+    sills.AddBeam(k_Timber, getEnd(k_fFoot, k_fLaneOut), getEnd(k_fFoot, k_fLaneIn), 0.13f);
     for (const f32 x : k_afBays)
     {
         AddStripes(sills, getEnd(x, k_fLaneOut), getEnd(x + k_fBayWidth, k_fLaneOut));
@@ -97,8 +97,8 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     // Below the lane: whoever fights at its top has them behind him.
     AddHillHint(a_rShop, a_rWhile, addZone(3.0f, k_fFoot).m_EnteredEvents,
                 {k_Pell,
-                 {u"Barrels! Let them pass:\\non the left, behind the stripes, it's safe.",
-                  u"Des tonneaux ! Laissons-les passer :\\nà gauche, derrière les rayures."}},
+                 {u"Barrels! Let them pass: step aside\\non the left, into the gaps in the fence.",
+                  u"Des tonneaux ! Laissons-les passer :\\nà gauche, dans les creux de la clôture."}},
                 40.0f);
     CKRollingBarrelPool& rBarrels = AddRollingBarrels(a_rShop, 6);
     // The chutes stand beside the road: friends need two metres to get past.
