@@ -79,12 +79,11 @@ void StepsMaker::Add()
         .Send(MakeScene(), CKCinematicScene::k_MessageStart);
 }
 
-// From the terrace below, with the shaft above them all.
+// From over the terrace below, as one sees it there: all steps, the shaft above them, and whoever stands before them.
 CKCinematicScene& StepsMaker::MakeScene()
 {
     auto& rView = AddView(
-        AddCamera(At({2.6f, Gully::k_fFloor, 30.0f}), 3.4f, At({-0.6f, Gully::k_fFloor, Gully::k_fEnd}), 3.2f, 60.0f),
-        0.8f);
+        AddCamera(At({0, Gully::k_fFloor, 21.7f}), 4.4f, At({0, Gully::k_fFloor, Gully::k_fEnd}), 1.8f, 50.0f), 0.8f);
     auto& rPraise = AddWords(AddStepsPraise(m_rLevel.m_Speech));
     m_Scene.Begin({rView, rPraise});
     m_Scene.End(rPraise);
