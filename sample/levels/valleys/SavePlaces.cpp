@@ -4,6 +4,7 @@
 #include "levelobjects/CKHkSavePoint.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/SaveLamp.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Valleys.h"
 
 void AddSavePlaces(Workshop& a_rShop)
@@ -26,10 +27,12 @@ void AddSavePlaces(Workshop& a_rShop)
         const Place spot = GetRoad().Beside(GetRoad().FindAlong(a_eValley, a_fX), a_fAside);
         AddSaveLamp(a_rShop, spot, a_rStart);
         const CKVector3 vLamp = a_rShop.m_Stage.m_Land.Drop(spot).m_vPoint;
-        scripts.AddTrigger(rDomain)
-            .When(scripts.AddZone(CKSphere{vLamp, k_fBeside}).m_EnteredEvents)
+        ScriptTrigger tells = scripts.AddTrigger(rDomain);
+        tells.When(scripts.AddZone(CKSphere{vLamp, k_fBeside}).m_EnteredEvents)
             .If(rArrival, CKTimeCounter::k_IsRunning, false)
             .Send(*pWords, CKSekens::k_MessagePlay);
+        if (a_eValley == k_Fields) // the mill's scene would cut them short
+            tells.If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone);
         std::vector<CKVector3> avApples; // a fight is never far from here
         for (const f32 z : {-0.7f, 0.1f, 0.9f})
             avApples.push_back(a_rShop.m_Stage.m_Land.Drop(spot.At(-2.3f, z)).m_vPoint);
