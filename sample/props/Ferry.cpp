@@ -209,10 +209,10 @@ void FerryMaker::AddBars(const End& a_rEnd)
     }
 }
 
-// It takes whoever has stepped on here, and waits a little for a friend who comes, too.
+// It takes whoever has stepped on here, and waits a moment for a friend who comes, too.
 void FerryMaker::AddRides(const End& a_rEnd)
 {
-    constexpr f32 k_fMoment = 0.8f, k_fPatience = 4.0f;
+    constexpr f32 k_fMoment = 0.8f, k_fPatience = 2.0f;
     CKTimeCounter& rMoment = m_Scripts.AddTimer(k_fMoment);
     CKTimeCounter& rPatience = m_Scripts.AddTimer(k_fPatience);
     m_Scripts.AddTrigger(m_rDomain)
