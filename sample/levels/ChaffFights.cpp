@@ -140,10 +140,10 @@ CKHkShowFightHelp& ChaffFights::AddHelp(const Words& a_raForWhomHeHolds, const W
 CKHkShowFightLesson& ChaffFights::AddHelpWithWords()
 {
     auto& rLesson = *m_rShop.m_rLevel.AddActor<CKHkShowFightLesson>();
+    m_pLesson = &rLesson;
     rLesson.m_pPrompts = m_rShop.m_rWorld.AddTexts(
         m_rShop.m_rLevel, {{u"#$3# Strike!", u"#$3# Frapper !"},
                            {u"#$6# Spin against blows", u"#$6# Tourner pour parer"},
-                           {u"#$3# Until one sees stars", u"#$3# Jusqu'à ce qu'il voie des étoiles"},
                            {u"Hold #$7# to aim a sheaf", u"Tenir #$7# : viser une gerbe"},
                            {u"#$14# #$16# #$15# #$17# Ring over them,\\nthen let go of #$7#!",
                             u"#$14# #$16# #$15# #$17# L'anneau sur eux,\\npuis lâcher #$7# !"}});
@@ -169,6 +169,14 @@ CKHkShowFightLesson& ChaffFights::AddHelpWithWords()
     add(CKHkShowFightHelp::k_Leap, {u"He guards himself against blows!\\nJump, and down on him with #$5#.",
                                     u"Il se protège des coups !\\nSaute, et fonce sur lui avec #$5#."});
     return rLesson;
+}
+
+ScriptTrigger ChaffFights::TeachFrom(CKEventList& a_rBegins, CKGrpFightZone& a_rFight)
+{
+    Scripts scripts(m_rShop.m_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain).When(a_rFight.m_StopEvents).Send(*m_pLesson, k_MsgSwitchOff);
+    return scripts.AddTrigger(rDomain).When(a_rBegins).Send(*m_pLesson, k_MsgSwitchOn);
 }
 
 void ChaffFights::AddMusic()

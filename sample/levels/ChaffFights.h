@@ -18,6 +18,7 @@ class CKHkShowMover;
 class CKHkShowViewer;
 class CKMusicPlayList;
 class CKQ4GameModule;
+class ScriptTrigger;
 
 class ChaffFights
 {
@@ -40,6 +41,8 @@ public:
     // In the story, somebody says what that is good for, too. Answers a lesson for whoever has never fought. Until it
     // is switched on, it only tells what sheaves are for.
     CKHkShowFightLesson& AddHelpWithWords();
+    // It goes on in this fight, from these events on; once there is one.
+    ScriptTrigger TeachFrom(CKEventList& a_rBegins, CKGrpFightZone& a_rFight);
 
     Workshop& m_rShop;
     CKGrpQ4Enemy& m_rEnemies;
@@ -47,6 +50,7 @@ public:
 
 private:
     CKHkShowViewer* m_pViewer = nullptr; // of all fights
+    CKHkShowFightLesson* m_pLesson = nullptr;
 };
 
 // Anywhere in the level, as long as a script could tell that this value of the object is true.

@@ -70,9 +70,11 @@ void CKHkShowFightHelp::Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_f
     constexpr f32 k_fMoment = 0.4f, k_fTooLate = 3.0f; // he has reached for one who is gone
     const bool bHasStruck = a_rAdvice.m_bHasStruck || a_rHero.GetAct() == HeroAct::Combo;
     const Help eHelp = FindHelp(a_rHero, bHasStruck);
+    const bool bHasHeld = a_rAdvice.m_bHasHeld || (a_rAdvice.m_eHelp == k_Lift && eHelp != k_Lift);
     a_rAdvice = {eHelp, eHelp == a_rAdvice.m_eHelp ? a_rAdvice.m_fSeconds + a_fSeconds : 0.0f,
-                 eHelp == k_Grab ? 0.0f : a_rAdvice.m_fNobodyToGrab + a_fSeconds, bHasStruck};
-    if (eHelp != k_None && m_apWords[eHelp] && a_rAdvice.m_fSeconds >= k_fMoment)
+                 eHelp == k_Grab ? 0.0f : a_rAdvice.m_fNobodyToGrab + a_fSeconds, bHasStruck, bHasHeld};
+    const bool bNew = eHelp == k_Lift && !bHasHeld; // he has just learned to grab
+    if (eHelp != k_None && m_apWords[eHelp] && !bNew && a_rAdvice.m_fSeconds >= k_fMoment)
         Pages().m_pSrvSekensor->RequestPlay(m_apWords[eHelp]);
     const bool bHandsFree = eHelp == k_None || eHelp == k_Leap || eHelp == k_Strike;
     if (!bHandsFree || a_rAdvice.m_fNobodyToGrab <= k_fTooLate || !a_rHero.IsGrabPressed())

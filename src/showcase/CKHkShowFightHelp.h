@@ -46,6 +46,7 @@ private:
         f32 m_fSeconds = 0.0f;       // for so long
         f32 m_fNobodyToGrab = 60.0f; // seconds since there was one beside him
         bool m_bHasStruck = false;
+        bool m_bHasHeld = false; // somebody, and let go of him
     };
 
     void Advise(CKHeroAccess& a_rHero, Advice& a_rAdvice, f32 a_fSeconds);

@@ -16,9 +16,10 @@
 #include "script/speech/CKSrvSekensor.h"
 
 #include <algorithm>
-#include <utility>
 
 static const CKClassDescriptor<CKHkShowFightLesson> s_Descriptor;
+
+static constexpr f32 k_fBreath = 4.0f; // seconds between one thing and the next
 
 void CKHkShowFightLesson::TransferBody(CKBodyIo& a_rIo)
 {
@@ -52,7 +53,7 @@ i32 CKHkShowFightLesson::HandleMessage(u16 a_ui16Message, const CKMessagePayload
 void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
 {
     constexpr HeroAct k_aeActs[] = {HeroAct::Combo, HeroAct::Spin};
-    constexpr f32 k_fShortest = 1.5f, k_fTimeToTry = 14.0f;
+    constexpr f32 k_fShortest = 1.5f, k_fTimeToTry = 6.0f;
     CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame)
         return;
@@ -63,17 +64,17 @@ void CKHkShowFightLesson::Update(const CKTimer& a_rTimer)
     const bool bDizzy = IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); });
     if (GrabsInVain())
         Say(bDizzy ? m_pCloserWords : m_pDizzyWords);
-    if (m_ui32Lesson == k_Over)
+    if (m_ui32Lesson == k_Over || bDizzy) // he reads what to do with that one
         return;
     if (m_bTried || HasAnybodyToHit())
         m_fTime += a_rTimer.FrameTime();
-    // Whoever is struck wants to know at once what helps.
-    const u8 ui8Health = pGame->GetHealth();
-    if (std::exchange(m_ui8Health, ui8Health) > ui8Health && m_ui32Lesson == k_Strike)
-        return Begin(k_Spin);
-    m_bTried |= m_ui32Lesson == k_Dizzy ? bDizzy : DoesAnybody(k_aeActs[m_ui32Lesson]);
+    m_bTried |= m_fTime > 0.0f && DoesAnybody(k_aeActs[m_ui32Lesson]);
     if (m_fTime > k_fShortest && (m_bTried || (m_ui32Lesson != k_Strike && m_fTime > k_fTimeToTry)))
-        Begin(static_cast<Lesson>(m_ui32Lesson + 1));
+    {
+        ++m_ui32Lesson;
+        m_fTime = -k_fBreath;
+        m_bTried = false;
+    }
 }
 
 // Whoever has thrown one without aiming, since somebody stood where the cursor appears, still learns how.
@@ -91,7 +92,9 @@ void CKHkShowFightLesson::TeachSheaves(const CKQ4GameManager& a_rGame, f32 a_fSe
         const bool bAims = player < apHeroes.size() && apHeroes[player]->GetAct() == HeroAct::AimCursor;
         rPupil.m_bKnowsSheaves |= pHeroes->IsVolleyRunning() && rPupil.m_fAims > k_fHasAimed;
         rPupil.m_fAims = bAims ? rPupil.m_fAims + a_fSeconds : 0.0f;
-        rPupil.m_bHasSheaves = !rPupil.m_bKnowsSheaves && (bAims || bOffered);
+        rPupil.m_fOffered += bOffered ? a_fSeconds : 0.0f;
+        const bool bWaits = m_bOn && rPupil.m_fOffered < 2.0f * k_fBreath; // he has just learned how to earn them
+        rPupil.m_bHasSheaves = !rPupil.m_bKnowsSheaves && (bAims || (bOffered && !bWaits));
     }
 }
 
@@ -100,7 +103,7 @@ u32 CKHkShowFightLesson::GetPrompt(u32 a_ui32Player) const
     const Pupil& rPupil = m_aPupils[a_ui32Player];
     if (rPupil.m_bHasSheaves)
         return rPupil.m_fAims > 0.0f ? k_AimSheaves : k_HoldSheaves;
-    return m_bOn && m_ui32Lesson != k_Over ? m_ui32Lesson : k_Nothing;
+    return m_bOn && m_fTime >= 0.0f && m_ui32Lesson != k_Over ? m_ui32Lesson : k_Nothing;
 }
 
 void CKHkShowFightLesson::ClaimPrompts()
@@ -108,15 +111,6 @@ void CKHkShowFightLesson::ClaimPrompts()
     for (u32 player = 0; player < m_aPupils.size(); ++player)
         if (GetPrompt(player) != k_Nothing)
             CKQ4GameManager::Get()->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlways, player);
-}
-
-void CKHkShowFightLesson::Begin(Lesson a_eLesson)
-{
-    m_ui32Lesson = a_eLesson;
-    m_fTime = 0.0f;
-    m_bTried = false;
-    if (a_eLesson == k_Dizzy && !IsAnybodyNear([](const CKHkQ4Enemy& a_rEnemy) { return a_rEnemy.CanBeGrabbed(); }))
-        Say(m_pDizzyWords);
 }
 
 bool CKHkShowFightLesson::DoesAnybody(HeroAct a_eAct) const

@@ -1,9 +1,8 @@
 #pragma once
 
-// Teaches how to fight, once it is switched on: one key after the other, each until somebody has used it. The later
-// ones also go by themselves, and the one that helps against blows comes with the first of them. The last one is how to
-// make somebody dizzy; CKHkShowFightHelp tells what to do with him. While there are sheaves, each player reads how they
-// are thrown until he has done it, in whatever fight that is.
+// Teaches how to fight, once it is switched on: first to strike, and once somebody has done it for a while, what helps
+// against blows, which also goes by itself. Meanwhile nobody is dizzy yet; CKHkShowFightHelp tells what to do with him.
+// While there are sheaves, each player reads how they are thrown until he has done it, in whatever fight that is.
 
 #include "engine/CKHkBase.h"
 #include "input/CKInputActions.h"
@@ -28,7 +27,7 @@ public:
     void Update(const CKTimer& a_rTimer) override;
 
     CKLocTextAccessor* m_pPrompts = nullptr; // by lesson; the last two are for whoever has sheaves
-    CKSekens* m_pDizzyWords = nullptr;       // with the last one, and to whoever reaches for one who isn't dizzy
+    CKSekens* m_pDizzyWords = nullptr;       // to whoever reaches for one who isn't dizzy
     CKSekens* m_pCloserWords = nullptr;      // to whoever reaches for one who is, from too far away
 
 private:
@@ -36,7 +35,6 @@ private:
     {
         k_Strike,
         k_Spin,
-        k_Dizzy,
         k_Over,
         k_HoldSheaves = k_Over, // prompts
         k_AimSheaves,
@@ -46,9 +44,9 @@ private:
     {
         bool m_bKnowsSheaves = false;
         bool m_bHasSheaves = false; // and is to learn what they are for
-        f32 m_fAims = 0.0f; // seconds
+        f32 m_fAims = 0.0f;         // seconds
+        f32 m_fOffered = 0.0f;      // likewise
     };
-    void Begin(Lesson a_eLesson);
     void TeachSheaves(const CKQ4GameManager& a_rGame, f32 a_fSeconds);
     u32 GetPrompt(u32 a_ui32Player) const;
     void ClaimPrompts();
@@ -61,8 +59,7 @@ private:
 
     bool m_bOn = false;
     u32 m_ui32Lesson = k_Strike;
-    f32 m_fTime = 0.0f; // while it can be tried
+    f32 m_fTime = 0.0f; // while it can be tried; below 0 it is still to come
     bool m_bTried = false;
-    u8 m_ui8Health = 0; // in the last frame
     std::array<Pupil, k_ui32InputPlayerCount> m_aPupils;
 };

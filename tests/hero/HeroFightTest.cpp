@@ -429,7 +429,7 @@ TEST(HeroFightTest, TheViewGetsItsStickBackFromTheLastWhoAims)
 
 TEST(HeroFightTest, OnlyWhoeverAimsReadsHow)
 {
-    constexpr std::size_t k_Hold = 3, k_Aim = 4;
+    constexpr std::size_t k_Hold = 2, k_Aim = 3;
     FightRing ring;
     CKQ4GameManager::Get()->SetPlayerCount(2);
     CKProjectileTypeBase launcher;

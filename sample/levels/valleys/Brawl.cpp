@@ -124,30 +124,37 @@ private:
     Scripts m_Scripts{m_rLevel};
 };
 
-// They come out beside the rocks, first those whom plain blows beat. Who wears a barrel guards until its staves break;
-// who bats turnips keeps away.
+// They come out beside the rocks, each kind when the last one is no longer new: first those whom plain blows beat, then
+// those who soon see stars. Who wears a barrel guards until its staves break; who bats turnips keeps away.
 CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 {
     constexpr f32 k_fBesideRock = 2.9f, k_fBeforeHide = 1.9f, k_fTimeToLearn = 3.0f;
     constexpr f32 k_fBeforeNet = 0.9f, k_fBehindClearing = 8.4f; // nobody gets behind the net
     constexpr u32 k_ui32Weak = 6;      // hit points: the heroes say that five or six blows are enough
     constexpr f32 k_fSoonDizzy = 1.5f; // blows, or whoever goes on striking never gets to grab one
-    CKGrpPoolSquad& rRakes = m_Chaff.AddPool(Enemy::k_Rake, 5);
-    rRakes.m_apTuningComponents.front()->m_ui32HitPoints = k_ui32Weak;
-    rRakes.m_apTuningComponents.front()->m_fStunThreshold = k_fSoonDizzy;
+    CKGrpPoolSquad& rRakes = m_Chaff.AddPool(Enemy::k_Rake, 5, {0, 0});
+    for (CKQ4EnemyCpnt* pTuning : rRakes.m_apTuningComponents)
+        pTuning->m_ui32HitPoints = k_ui32Weak;
+    rRakes.m_apTuningComponents[k_ui8Plain]->m_fStunThreshold = f32(k_ui32Weak);
+    rRakes.m_apTuningComponents[k_ui8SoonDizzy]->m_fStunThreshold = k_fSoonDizzy;
     FightPlan plan = {.m_Place = m_rLand.Drop(GetClearing().At(-0.4f, 2.4f)),
                       .m_fRadius = 13.0f,
-                      .m_aWho = {{.m_pPool = &rRakes, .m_i16Count = 5, .m_ui8AtOnce = 3},
+                      .m_aWho = {{.m_pPool = &rRakes, .m_i16Count = 3, .m_ui8AtOnce = 3, .m_ui8Tuning = k_ui8Plain},
                                  {.m_pPool = &m_Chaff.AddPool(Enemy::k_Barrel, 2),
                                   .m_i16Count = k_i16Barrels,
                                   .m_ui8AtOnce = 1,
-                                  .m_fFirstAfter = 14.0f},
+                                  .m_fFirstAfter = 22.0f},
                                  {.m_pPool = &rRakes,
                                   .m_i16Count = 1,
                                   .m_ui8AtOnce = 1,
                                   .m_ui8Tuning = m_Chaff.AddBatter(rRakes),
                                   .m_fDistance = 6.0f,
-                                  .m_fFirstAfter = 24.0f}},
+                                  .m_fFirstAfter = 32.0f},
+                                 {.m_pPool = &rRakes,
+                                  .m_i16Count = 2,
+                                  .m_ui8AtOnce = 2,
+                                  .m_ui8Tuning = k_ui8SoonDizzy,
+                                  .m_fFirstAfter = 11.0f}},
                       .m_eWhen = FightPlan::When::Called,
                       .m_pMeeting = &a_rMeeting,
                       .m_eKind = CKQ4FightZoneCpnt::k_CountZone};
@@ -165,19 +172,14 @@ CKGrpFightZone& Brawl::AddZone(CKCinematicScene& a_rMeeting)
 void Brawl::AddLessons(CKGrpFightZone& a_rZone)
 {
     CKHkShowFightLesson& rLesson = m_Chaff.AddHelpWithWords();
+    m_Chaff.TeachFrom(a_rZone.m_StartEvents, a_rZone);
     rLesson.m_pDizzyWords = AddDizzyHint(m_rLevel.m_Speech);
     rLesson.m_pCloserWords = AddCloserHint(m_rLevel.m_Speech);
     constexpr f32 k_fPatience = 20.0f;
     CKTriggerDomain& rDomain = m_Scripts.AddDomain();
     CKTimeCounter& rPatience = m_Scripts.AddTimer(k_fPatience);
-    m_Scripts.AddTrigger(rDomain)
-        .When(a_rZone.m_StartEvents)
-        .Send(rLesson, k_MsgSwitchOn)
-        .Send(rPatience, CKCounterBase::k_MsgRunReset);
-    m_Scripts.AddTrigger(rDomain)
-        .When(a_rZone.m_StopEvents)
-        .Send(rLesson, k_MsgSwitchOff)
-        .Send(rPatience, CKCounterBase::k_MsgStopReset);
+    m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StartEvents).Send(rPatience, CKCounterBase::k_MsgRunReset);
+    m_Scripts.AddTrigger(rDomain).When(a_rZone.m_StopEvents).Send(rPatience, CKCounterBase::k_MsgStopReset);
     m_Scripts.AddTrigger(rDomain)
         .When(rPatience.m_EndEvents)
         .If(a_rZone, CKGrpFightZone::k_Left, CKComparator::k_Equal, k_i16All) // none is beaten yet
