@@ -117,10 +117,10 @@ protected:
     }
     void GoToClearing() { GoTo(Land(GetLieOfValleys).Drop(GetClearing()).m_vPoint); }
     // Each has strength for one blow only.
-    void BeatChaff(f32 a_fMostSeconds)
+    void BeatChaff(f32 a_fMostSeconds, const CKGameModule& a_rTask = GetTask(k_Brawl))
     {
         constexpr f32 k_fPause = 0.5f;
-        for (f32 time = 0.0f; time < a_fMostSeconds && !GetTask(k_Brawl).IsDone(); time += k_fPause)
+        for (f32 time = 0.0f; time < a_fMostSeconds && !a_rTask.IsDone(); time += k_fPause)
         {
             for (CKHkEnemyBase* pEnemy : Get<CKGrpQ4Enemy>().GetActiveEnemies())
                 if (auto& rChaff = static_cast<CKHkQ4Enemy&>(*pEnemy); rChaff.IsTargetable())
@@ -404,6 +404,32 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
         SaveAndLoad();
         GoToClearing();
     }
+}
+
+TEST_F(StoryTest, TheGorgesScarecrowsWaitForWhoeverComesAndAreBeatenForGood)
+{
+    constexpr f32 k_fBesideThem = 258.0f, k_fBeforeThem = 280.0f; // metres of the road
+    const Land land(GetLieOfValleys);
+    const auto goTo = [&](f32 a_fAlong) { GoTo(land.Drop(GetRoad().At(a_fAlong)).m_vPoint); };
+    const auto countChaff = [] { return Get<CKGrpQ4Enemy>().GetActiveEnemies().size(); };
+    CKGameModule& rTask = **std::ranges::find(GetTasks(), "hammer ribbon scarecrows", &CKGameModule::m_sName);
+    for (const char* szWhen : {"the first time", "after a knock-out"})
+    {
+        goTo(k_fBeforeThem);
+        EXPECT_EQ(countChaff(), 2u) << szWhen;
+        EXPECT_FALSE(Get<CKGrpQ4Enemy>().IsZoneAlert()) << szWhen;
+        goTo(k_fBesideThem);
+        EXPECT_TRUE(Get<CKGrpQ4Enemy>().IsZoneAlert()) << szWhen;
+        if (!rTask.IsDone())
+            Game().RestartLevel();
+        Wait(1.0f);
+    }
+    goTo(k_fBesideThem);
+    BeatChaff(40.0f, rTask);
+    EXPECT_TRUE(rTask.IsDone());
+    SaveAndLoad();
+    goTo(k_fBesideThem);
+    EXPECT_EQ(countChaff(), 0u);
 }
 
 TEST_F(StoryTest, LarksStayFree)

@@ -44,6 +44,7 @@ void AddOpening(Workshop& a_rShop);
 void AddBrawl(Workshop& a_rShop);
 CKGrpFightZone& GetBrawlZone(SampleLevel& a_rLevel); // once it is there
 constexpr u8 k_ui8SoonDizzy = 0, k_ui8Plain = 1;     // numbers of its first pool: who is soon dizzy, and who never is
+void AddGorgeFight(Workshop& a_rShop);               // after it
 void AddEveningBell(Workshop& a_rShop);              // when all lamps hang
 CKHkShowTitle& AddLastTitle(Workshop& a_rShop, const Words& a_raTitle, const Words& a_raOutlook); // over a scene's end
 void AddFeast(Workshop& a_rShop);                               // for whoever comes from the last trial, and has won it

@@ -325,6 +325,13 @@ CKSekens* AddBrawlPraise(Speech& a_rSpeech)
                              u"Quelqu'un qui a le temps.\\nViens, la voie est libre."}}}});
 }
 
+CKSekens* AddGorgeCall(Speech& a_rSpeech)
+{
+    return a_rSpeech.Add({{{k_Chaff, {u"Crows! Shoo! Off our road!", u"Des corbeaux ! Ouste, du balai !"}},
+                           {k_Joss, {u"Straw men! Strike them!", u"Des hommes de paille ! Frappons !"}}}},
+                         {.m_fCoolDown = 60.0f, .m_fSilence = 0.0f});
+}
+
 CKSekens* AddHollowWayHint(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Orla,

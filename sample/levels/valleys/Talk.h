@@ -47,6 +47,7 @@ CKSekens* AddCloserHint(Speech& a_rSpeech); // and from where
 CKSekens* AddAppleHint(Speech& a_rSpeech);
 CKSekens* AddBrawlAgain(Speech& a_rSpeech); // after a defeat
 CKSekens* AddBrawlPraise(Speech& a_rSpeech);
+CKSekens* AddGorgeCall(Speech& a_rSpeech);
 CKSekens* AddHollowWayHint(Speech& a_rSpeech);
 CKSekens* AddKeepersWarning(Speech& a_rSpeech);
 

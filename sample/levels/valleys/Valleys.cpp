@@ -110,7 +110,7 @@ void FillValleys(World& a_rWorld, SampleLevel& a_rLevel)
     OpenTrialsDesk(shop);
     AddSignpostToHill(shop);
     for (auto pAdd : {AddLarks, AddWilds, AddLaneGate, AddGranaryGate, AddStepsToShaft, AddOpening, AddBrawl,
-                      AddEveningBell, AddStageWagon, AddHints, AddWays})
+                      AddGorgeFight, AddEveningBell, AddStageWagon, AddHints, AddWays})
         pAdd(shop);
     AddBonuses(shop);
     AddChapters(a_rWorld, shop);
