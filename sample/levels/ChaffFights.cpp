@@ -100,6 +100,7 @@ CKGrpFightZone& ChaffFights::AddFight(const FightPlan& a_rPlan)
     {
         m_pViewer = rLevel.AddActor<CKHkShowViewer>();
         m_pViewer->m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, {});
+        m_pViewer->m_bEnemiesGiveWay = m_Chaff.m_bGiveWay;
     }
     FightPlan plan = a_rPlan;
     plan.m_pViewer = m_pViewer;
