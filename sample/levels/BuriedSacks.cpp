@@ -21,13 +21,16 @@
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
-#include "showcase/CKHkShowHint.h"
+#include "showcase/CKHkShowDiveHelp.h"
 #include "world/CDynamicGround.h"
 #include "world/CKVolumeMask.h"
+
+#include <cmath>
 
 namespace
 {
 constexpr Tint k_Earth = Rgb(0x7C644C);
+constexpr f32 k_fDigs = 2.6f;  // a dive so far from the heap
 constexpr u32 k_ui32Sacks = 8; // as many as are ever seen at once
 
 // Lies any way up, so it is as wide as it is high. The cord is gold: take it.
@@ -73,7 +76,7 @@ BuriedSacks::BuriedSacks(Workshop& a_rShop)
     m_rGroup.m_MemberPool.m_pReference = &m_rGroup;
     m_rGroup.m_bDistanceLimited = m_rGroup.m_bNearestFirst = true;
     m_rGroup.m_fMaxDistance = 30.0f;
-    m_rGroup.m_fDigRadius = 2.2f; // a step beside the heap
+    m_rGroup.m_fDigRadius = k_fDigs;
     m_rGroup.m_fBlockSize = 0.9f; // whoever has dived stands on it or before it, and strikes from there
     m_rGroup.m_avPopCurve = {{0.0f, 0.0f}, {0.5f, 1.6f}, {0.75f, 1.25f}, {1.0f, 1.4f}};
     AddKinds();
@@ -182,6 +185,12 @@ void BuriedSacks::AddSpeech()
     constexpr f32 k_fSilence = 2.0f;                           // whatever else is said there comes first
     constexpr u32 k_ui32ToItsEnd = 0;                          // or waits, once somebody tells of the heap
     Speech& rSpeech = m_rLevel.m_Speech;
+    const auto say = [&](const Words& a_raWords) {
+        return rSpeech.Add({{{k_Orla, a_raWords}}}, {.m_fCoolDown = 5.0f});
+    };
+    m_pNoDiveWords = say({u"Only a dive out of the second jump digs!\\nTap #$2# twice, fast, and then #$5#.",
+                          u"Pour creuser, on plonge au deuxième saut !\\nTape deux fois vite #$2#, puis #$5#."});
+    m_pTooFarWords = say({u"Too far from the heap! Dive right beside it.", u"Trop loin du tas ! Plonge juste à côté."});
     m_rGroup.m_pSekensLauncher = rSpeech.AddLines(
         {{k_Joss,
           {u"There it is! Strike it\\nbefore it hides again!", u"Le voilà ! Frappe-le\\navant qu'il se recache !"}},
@@ -192,9 +201,9 @@ void BuriedSacks::AddSpeech()
     rapLines.insert(
         rapLines.begin(),
         rSpeech.Add({{{k_Orla,
-                       {u"Something lies under that heap of earth. Jump,\\njump again, and dive onto it with #$5#!",
+                       {u"Something lies under that heap of earth. Jump,\\njump again at once, and dive with #$5#!",
                         u"Quelque chose se cache sous ce tas de terre.\\n"
-                        u"Saute, ressaute, et plonge dessus avec #$5# !"}}}},
+                        u"Saute, ressaute aussitôt, et plonge avec #$5# !"}}}},
                     {.m_fCoolDown = k_fRarely, .m_fSilence = k_fSilence, .m_ui32Flags = k_ui32ToItsEnd}));
 }
 
@@ -218,10 +227,14 @@ void BuriedSacks::Put(const Place& a_rPlace, Content a_eContent) const
 
 void BuriedSacks::ShowKeys(const Place& a_rPlace) const
 {
-    constexpr f32 k_fNear = 4.5f; // also for whoever is in the air over it
-    auto& rHint = *m_rLevel.AddActor<CKHkShowHint>();
-    rHint.m_Where = {m_rShop.m_Stage.m_Land.Drop(a_rPlace).m_vPoint, k_fNear};
-    rHint.m_pText = m_rShop.m_rWorld.AddText({u"#$2# #$2#, then #$5#: dig", u"#$2# #$2#, puis #$5# : creuser"});
+    constexpr f32 k_fHalfAJump = 1.3f; // also for whoever is in the air
+    auto& rHint = *m_rLevel.AddActor<CKHkShowDiveHelp>();
+    rHint.m_Where = {m_rShop.m_Stage.m_Land.Drop(a_rPlace).m_vPoint + k_vUpwards * k_fHalfAJump,
+                     std::hypot(k_fDigs, k_fHalfAJump)};
+    rHint.m_pText =
+        m_rShop.m_rWorld.AddText({u"#$2# #$2# fast, then #$5#: dig", u"#$2# #$2# vite, puis #$5# : creuser"});
+    rHint.m_pNoDiveWords = m_pNoDiveWords;
+    rHint.m_pBesideWords = m_pTooFarWords;
     Scripts scripts(m_rLevel);
     scripts.AddTrigger(scripts.AddDomain()).When(m_rGroup.m_RevealEvents).Send(rHint, k_MsgSwitchOff);
 }

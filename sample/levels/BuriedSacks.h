@@ -8,6 +8,7 @@
 #include "sample/levels/Workshop.h"
 
 class CKGrpQ4BurriedBonus;
+class CKSekens;
 
 class BuriedSacks
 {
@@ -22,7 +23,7 @@ public:
     explicit BuriedSacks(Workshop& a_rShop);
 
     void Put(const Place& a_rPlace, Content a_eContent) const; // with a mound over it
-    void ShowKeys(const Place& a_rPlace) const;                // until somebody has brought one up
+    void ShowKeys(const Place& a_rPlace) const;                // and what was missing, until one has been brought up
 
 private:
     void AddKinds();
@@ -34,4 +35,6 @@ private:
     Workshop& m_rShop;
     SampleLevel& m_rLevel = m_rShop.m_rLevel;
     CKGrpQ4BurriedBonus& m_rGroup;
+    CKSekens* m_pNoDiveWords = nullptr;
+    CKSekens* m_pTooFarWords = nullptr;
 };

@@ -10,6 +10,7 @@
 #include "sample/sound/Noises.h"
 #include "sample/sound/People.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "showcase/CKHkShowDiveHelp.h"
 
 namespace
 {
@@ -97,10 +98,27 @@ CKSekensLauncherCpnt* AddAdvice(SampleLevel& a_rLevel)
              u"L'étoile était éteinte ! Elle clignote deux fois,\\npuis elle brille longtemps."},
             {.m_fCoolDown = k_fSoon}),
         say(k_Orla,
-            {u"The star blinks twice, then it shines. Then we both\\njump, jump again, and dive with #$5#!",
-             u"L'étoile clignote deux fois, puis brille. Alors, ensemble :\\ndeux sauts, et on plonge avec #$5# !"},
+            {u"When the star shines, we both jump, jump again\\nat once, and dive with #$5#!",
+             u"Quand l'étoile brille, ensemble : on saute,\\non ressaute aussitôt, et on plonge avec #$5# !"},
             {.m_fCoolDown = k_fLater})};
     return pAdvice;
+}
+
+void AddHelp(Workshop& a_rShop, CKHkQ4StepPlatformAirlock& a_rBalance, const Place& a_rUpper)
+{
+    const auto say = [&](const Words& a_raWords) {
+        return a_rShop.m_rLevel.m_Speech.Add({{{k_Orla, a_raWords}}}, {.m_fCoolDown = 5.0f});
+    };
+    auto& rHelp = *a_rShop.m_rLevel.AddActor<CKHkShowDiveHelp>();
+    rHelp.m_Where = {a_rUpper.m_vPoint, k_fBalancePan};
+    rHelp.m_pText =
+        a_rShop.m_rWorld.AddText({u"#$2# #$2# fast, then #$5#: dive", u"#$2# #$2# vite, puis #$5# : plonger"});
+    rHelp.m_pNoDiveWords = say({u"Only the second jump ends in a dive!\\nTap #$2# twice, fast, and then #$5#.",
+                                u"On ne plonge qu'au deuxième saut !\\nTape deux fois vite #$2#, puis #$5#."});
+    rHelp.m_pBesideWords = say({u"That was beside the box! Climb onto it,\\nand dive from up there.",
+                                u"C'était à côté de la caisse ! Monte dessus,\\net plonge de là-haut."});
+    rHelp.m_pLift = &a_rBalance;
+    rHelp.m_pFriendWords = say({u"That was one. Now the other one, quickly!", u"Et d'un ! Au tour de l'autre, vite !"});
 }
 
 void PutCollar(Stage& a_rStage, const Place& a_rPlace)
@@ -134,8 +152,10 @@ CKHkQ4StepPlatformAirlock& AddBalanceLift(Workshop& a_rShop, const Place& a_rUpp
                     .m_pSounds = pSounds});
     ShineThroughNight(*rBalance.m_pSignal);
     rBalance.m_pHints = AddAdvice(a_rShop.m_rLevel);
-    rBalance.m_fSyncWindow = 2.5f;  // friends count aloud, and still differ
-    rBalance.m_fSignalTime = 10.0f; // two jumps and a dive take some time
+    rBalance.m_fSyncWindow = 6.0f; // whoever was late hears that it is his turn, and has time for it
+    rBalance.m_fSignalDelay = 0.5f;
+    rBalance.m_fSignalTime = 30.0f; // two jumps and a dive take some time
+    AddHelp(a_rShop, rBalance, a_rUpper);
     a_rShop.m_aWhenBuilt.push_back([&] { JoinPans(a_rShop.m_rLevel, rBalance); });
     return rBalance;
 }

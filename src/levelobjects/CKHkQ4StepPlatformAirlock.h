@@ -78,6 +78,7 @@ public:
     bool IsADown() const { return IsDown(0); }
     bool IsBDown() const { return IsDown(1); }
     bool IsLit() const { return m_eSignal == Signal::Lit; }
+    bool WaitsForOthers() const { return m_eMode == Mode::Stomping && m_ui32Divers != 0; } // one has dived
 
     // --- From the level's file. Metres and seconds.
     CKSoundList* m_pSounds = nullptr;
@@ -197,7 +198,7 @@ private:
     f32 m_fSpeed = 0.0f;    // of both
     i8 m_i8Pan = k_i8NoPan; // on which the driver stands
     CKHeroAccess* m_pDriver = nullptr;
-    u8 m_ui8Dives = 0; // that have landed together
+    u32 m_ui32Divers = 0; // who have landed together: a bit for each slot
     f32 m_fSyncTime = 0.0f;
     Signal m_eSignal = Signal::Off;
     f32 m_fSignalClock = 0.0f;

@@ -11,6 +11,7 @@
 #include "world/CKSrvPathFinding.h"
 
 #include <algorithm>
+#include <bit>
 #include <utility>
 
 constexpr u8 k_ui8Companion = 2; // has no weight, and obeys nobody
@@ -206,7 +207,7 @@ void CKHkQ4StepPlatformAirlock::Gather()
         StartSignal(pan);
         Say(k_ReadyHint);
         m_eMode = Mode::Stomping;
-        m_ui8Dives = 0;
+        m_ui32Divers = 0;
         m_fSyncTime = 0.0f;
         PlaceFriend();
     }
@@ -275,12 +276,12 @@ void CKHkQ4StepPlatformAirlock::CopyDive()
             pFriend->RequestAction(HeroRequest::Dive);
 }
 
-// The first one alone does nothing. All others have to land soon after him.
+// The first one alone does nothing, however often he dives. All others have to land soon after him.
 void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
 {
     m_fSyncTime -= a_fSeconds;
     if (m_fSyncTime < 0.0f)
-        m_ui8Dives = 0;
+        m_ui32Divers = 0;
     for (CKHeroAccess* pHero : GetHeroes())
     {
         Part& rPart = GetPart(*pHero);
@@ -292,14 +293,15 @@ void CKHkQ4StepPlatformAirlock::CountDives(f32 a_fSeconds)
         rPart.m_bDives = rPart.m_bJumps = false;
         if (!IsOnPan(*pHero))
             continue;
-        if (++m_ui8Dives == 1)
+        m_ui32Divers |= 1u << pHero->GetHeroIndex();
+        if (std::has_single_bit(m_ui32Divers))
         {
             m_fSyncTime = m_fSyncWindow;
             continue;
         }
-        if (m_ui8Dives < m_ui8HeroesNeeded)
+        if (std::popcount(m_ui32Divers) < m_ui8HeroesNeeded)
             continue;
-        m_ui8Dives = 0;
+        m_ui32Divers = 0;
         if (IsLit())
             return PushDown(u32(m_i8Pan));
         m_NoSignalEvents.Send(this);

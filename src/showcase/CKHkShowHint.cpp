@@ -29,6 +29,11 @@ i32 CKHkShowHint::HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPa
     return k_Handled;
 }
 
+bool CKHkShowHint::IsFor(const CKHeroAccess& a_rHero) const
+{
+    return IsWithinDistance(a_rHero.GetPosition(), m_Where.centre, m_Where.radius);
+}
+
 void CKHkShowHint::Update(const CKTimer&)
 {
     auto* pGame = CastTo<CKCommonGameManager>(Pages().m_pGameManager);
@@ -36,8 +41,6 @@ void CKHkShowHint::Update(const CKTimer&)
     if (!pHeroes || m_bDone)
         return;
     for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
-        if (const u8 player = pHero->GetControllingPlayer();
-            IsWithinDistance(pHero->GetPosition(), m_Where.centre, m_Where.radius) &&
-            !pGame->GetHeroClaim(player).m_pObject)
+        if (const u8 player = pHero->GetControllingPlayer(); IsFor(*pHero) && !pGame->GetHeroClaim(player).m_pObject)
             pGame->ClaimHeroForInteraction(*this, CKHeroAccess::k_AttachAlive, player);
 }

@@ -6,6 +6,7 @@
 #include "core/CKShapes.h"
 #include "engine/CKHkBase.h"
 
+class CKHeroAccess;
 class CKLocText;
 
 class CKHkShowHint : public CKClass<CKHkShowHint, CKHkBase, 2, 484>
@@ -19,6 +20,8 @@ public:
     CKSphere m_Where;
     CKLocText* m_pText = nullptr;
 
-private:
+protected:
+    virtual bool IsFor(const CKHeroAccess& a_rHero) const;
+
     bool m_bDone = false;
 };

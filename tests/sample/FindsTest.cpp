@@ -2,6 +2,7 @@
 
 #include "core/CKUtils.h"
 #include "engine/CKLoadingManager.h"
+#include "engine/CKLocText.h"
 #include "levelobjects/CKHkBasicBonus.h"
 #include "levelobjects/CKHkBonusDistributor.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
@@ -11,6 +12,7 @@
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/BuriedSacks.h"
 #include "sample/levels/LarkCages.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "showcase/CKHkShowHint.h"
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
@@ -137,6 +139,35 @@ TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
     Go({}, 1.0f);
     EXPECT_TRUE(IsSackUp());
     EXPECT_FALSE(readsKeys());
+}
+
+TEST_F(Finds, WhoeverPressesTooEarlyOrTooLateForADiveHearsHowOneDigs)
+{
+    Build(
+        [](Workshop& a_rShop, const Place& a_rSpot)
+        {
+            AddBonuses(a_rShop);
+            const BuriedSacks sacks(a_rShop);
+            sacks.Put(a_rSpot, BuriedSacks::k_Pennies);
+            sacks.ShowKeys(a_rSpot);
+        });
+    const auto hears = []
+    {
+        const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
+        return pLine && std::u16string_view(pLine->GetText()).starts_with(u"Only a dive");
+    };
+    for (const auto& [between, later, missed] : {std::tuple(0.9f, 0.2f, true), {0.2f, 0.9f, true}, {0.1f, 0.1f, false}})
+    {
+        Begin(k_Spot.m_vPoint - CKVector3{0, 0, 2.0f}, {0, 0, -1});
+        TapKey(Key::Space);
+        Go({}, between);
+        TapKey(Key::Space);
+        Go({}, later);
+        TapKey(Key::R);
+        Go({}, 0.3f);
+        EXPECT_EQ(hears(), missed) << between << ", " << later;
+        Go({}, 6.0f);
+    }
 }
 
 TEST_F(Finds, APotReachesWhoeverRunsPastBeforeItLooksTiedToHim)

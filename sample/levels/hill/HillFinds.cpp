@@ -22,11 +22,13 @@ void AddHillFinds(Workshop& a_rShop)
 {
     PutAppleChest(a_rShop.m_Stage, {{29.2f, 0, -41.6f}});
     PutAppleChest(a_rShop.m_Stage, {{-33.0f, 0, -5.0f}, -30}); // askew, so that whoever runs to the gate slides past
-    constexpr Place k_First = {{35.0f, 0, -25.0f}, 30};        // beyond the first fight
     const BuriedSacks sacks(a_rShop);                          // some have never dug one up before: no traps
-    sacks.Put(k_First, BuriedSacks::k_Pennies);
-    sacks.ShowKeys(k_First);
-    sacks.Put({{-25.5f, 0, 40.8f}, 80}, BuriedSacks::k_Pennies);  // behind the saw
-    sacks.Put({{-32.0f, 0, -2.4f}, 140}, BuriedSacks::k_Pennies); // behind the chapel
+    for (const Place& rPlace : {Place{{35.0f, 0, -25.0f}, 30}, // beyond the first fight
+                                {{-25.5f, 0, 40.8f}, 80},      // behind the saw
+                                {{-32.0f, 0, -2.4f}, 140}})    // behind the chapel
+    {
+        sacks.Put(rPlace, BuriedSacks::k_Pennies);
+        sacks.ShowKeys(rPlace);
+    }
     AddAppleRack(a_rShop, {{30.4f, 0, 7.2f}, 110}); // towards the way, and so far beside it that it hides nobody
 }

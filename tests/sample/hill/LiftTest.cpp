@@ -39,9 +39,9 @@ TEST_F(HillLift, WhoeverDivesOnTheLiftHasHisFriendWithHim)
         const CKVector3 vPan = rLift.m_apNodes[0]->GetWorldPosition() + k_vWorldUp * 0.1f;
         Begin(vPan + CKVector3{0.9f, 0, 0.9f}, {0, 0, 1});
         GetHero(1).PlaceAt(vPan, {0, 0, 1});
-        for (u32 i = 0; i < 200 && rLift.IsLit(); ++i)
+        for (u32 i = 0; i < 250 && rLift.IsLit(); ++i)
             Go(k_vStay, 0.1f);
-        for (u32 i = 0; i < 200 && !rLift.IsLit(); ++i)
+        for (u32 i = 0; i < 250 && !rLift.IsLit(); ++i)
             Go(k_vStay, 0.1f);
         SetFrameRate(rate);
         for (const Key eKey : {Key::Space, Key::Space, Key::R})
@@ -60,12 +60,12 @@ TEST_F(HillLift, TwoPlayersSinkItWhenBothDive)
 {
     constexpr platform::PadButton k_aeDive[] = {platform::PadButton::South, platform::PadButton::South,
                                                 platform::PadButton::East};
-    constexpr f32 k_fNever = 99.0f, k_fDown = 0.07f, k_fBetween = 0.27f, k_fAside = 0.8f;
+    constexpr f32 k_fNever = 99.0f, k_fAgain = 2.2f, k_fDown = 0.07f, k_fBetween = 0.27f, k_fAside = 0.8f;
     auto& rLift = Get<CKHkQ4StepPlatformAirlock>();
     std::array<VirtualPad, 2> aPads;
     CKQ4GameManager::Get()->SetPlayerCount(2);
     Go(k_vStay, 0.3f);
-    for (const auto& [later, step] : {std::pair(k_fNever, 0), {0.0f, 1}, {0.5f, 1}, {1.0f, 1}})
+    for (const auto& [later, step] : {std::pair(k_fNever, 0), {0.0f, 1}, {1.0f, 1}, {4.5f, 1}})
     {
         SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);
         Go(k_vStay, 4.0f);
@@ -73,13 +73,13 @@ TEST_F(HillLift, TwoPlayersSinkItWhenBothDive)
         Begin(vPan - CKVector3{k_fAside, 0, 0}, {0, 0, 1});
         GetHero(1).PlaceAt(vPan + CKVector3{k_fAside, 0, 0}, {0, 0, 1});
         for (const bool bLit : {false, true}) // from when it begins to shine
-            for (u32 i = 0; i < 200 && rLift.IsLit() != bLit; ++i)
+            for (u32 i = 0; i < 250 && rLift.IsLit() != bLit; ++i)
                 Go(k_vStay, 0.1f);
-        for (f32 time = 0.0f; time < 3.0f; time += m_fFrame, Go(k_vStay, m_fFrame))
+        for (f32 time = 0.0f; time < 6.5f; time += m_fFrame, Go(k_vStay, m_fFrame))
             for (u32 player = 0; player < 2; ++player)
                 for (u32 i = 0; i < 3; ++i)
                 {
-                    const f32 press = f32(i) * k_fBetween + f32(player) * later, since = time - press;
+                    const f32 since = (player == 0 ? std::fmod(time, k_fAgain) : time - later) - f32(i) * k_fBetween;
                     if (since >= 0.0f && since < m_fFrame)
                         aPads[player].Press(k_aeDive[i]);
                     if (since >= k_fDown && since < k_fDown + m_fFrame)
