@@ -194,17 +194,31 @@ CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear)
     return rGroup;
 }
 
-void LeaveVeil(const CNode& a_rBlock)
+void LeaveVeil(const CNode& a_rBlock, f32 a_fThins)
 {
-    constexpr f32 k_fThins = 0.5f;
     for (CGeometry* p = a_rBlock.m_pFirstGeometry; p; p = p->m_pNextGeometry)
         if (auto* pShown = CastTo<CShowObstacles>(p))
             for (CShowObstacles::Obstacle& r : pShown->m_aObstacles)
             {
                 r.m_bStays = false;
                 r.m_bLeavesFoot = true;
-                r.m_fThins = std::min(r.m_fThins, k_fThins);
+                r.m_fThins = a_fThins;
             }
+}
+
+static void HollowSides(CCollisionMeshBase& a_rMesh, f32 a_fDepth)
+{
+    const std::size_t sides = a_rMesh.m_aEdges.size();
+    for (std::size_t i = 0; i < sides; ++i)
+    {
+        CCollisionMeshBase::Edge half = a_rMesh.m_aEdges[i];
+        const CKVector3 vMiddle =
+            MixVector3(a_rMesh.m_aVertices[half.m_ui16A], a_rMesh.m_aVertices[half.m_ui16B], 0.5f);
+        half.m_ui16A = a_rMesh.m_aEdges[i].m_ui16B = u16(a_rMesh.m_aVertices.size());
+        a_rMesh.m_aVertices.push_back(vMiddle - GetUnit(FlattenXZ(vMiddle)) * a_fDepth);
+        a_rMesh.m_aEdges.push_back(half);
+    }
+    a_rMesh.BuildIndex();
 }
 
 CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Place& a_rPlace, PushDraft a_Draft)
@@ -231,7 +245,8 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
     if (!a_rBlock.m_pNode)
         a_rBlock.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Model),
                                                a_rStage.GetRoot(cell.ToWorld({0, a_Draft.m_fHeight, 0})), cell);
-    LeaveVeil(*a_rBlock.m_pNode);
+    constexpr f32 k_fHidesWhole = 1.5f;
+    LeaveVeil(*a_rBlock.m_pNode, a_Draft.m_fHeight > k_fHidesWhole ? 0.8f : 0.5f);
     a_rBlock.m_pNode->SetModellingMatrix(cell.GetMatrix());
     LimitTree(*a_rBlock.m_pNode);
     a_rBlock.m_ui32Sector = u32(std::max(a_rBlock.m_pNode->GetSectorNumber(), 0));
@@ -240,6 +255,8 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
     a_rBlock.m_v3RightHint = cell.GetMatrix().right;
 
     a_rBlock.m_pCollisionMesh = AddMovingPlatform(rLevel, *a_rBlock.m_pNode, top.m_aSolids.front());
+    if (a_Draft.m_fHollow > 0.0f)
+        HollowSides(*a_rBlock.m_pCollisionMesh, a_Draft.m_fHollow);
     auto* pTop = rLevel.New<CSGHotSpot>();
     pTop->m_pOwner = a_rBlock.m_pNode;
     pTop->m_vPosition = k_vUpwards * a_Draft.m_fHeight;

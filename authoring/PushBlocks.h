@@ -32,6 +32,7 @@ struct PushDraft
     Model m_Model = {};               // stands on its place
     f32 m_fHeight = 1.0f;             // on which one stands
     f32 m_fWidth = 0.9f;              // a cell is a metre wide
+    f32 m_fHollow = 0.0f;             // of its sides: whoever runs against one slides to its middle
     u32 m_ui32Flags = 0;              // CKHkPushStack::StackFlag, beside the usual ones
     CKSoundList* m_pSounds = nullptr; // CKHkPushStack::Sound; its own
     CParticlesNodeFx* m_pTrail = nullptr;
@@ -46,7 +47,7 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
                   PushDraft a_Draft);
 // Before whom it hides, a veil and its foot are left, and no hole in its top: one sees where it stands, and where he
 // does.
-void LeaveVeil(const CNode& a_rBlock);
+void LeaveVeil(const CNode& a_rBlock, f32 a_fThins = 0.5f);
 
 // One that takes a whole team.
 struct HeavyDraft
