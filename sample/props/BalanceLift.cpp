@@ -118,7 +118,9 @@ void AddHelp(Workshop& a_rShop, CKHkQ4StepPlatformAirlock& a_rBalance, const Pla
     rHelp.m_pBesideWords = say({u"That was beside the box! Climb onto it,\\nand dive from up there.",
                                 u"C'était à côté de la caisse ! Monte dessus,\\net plonge de là-haut."});
     rHelp.m_pLift = &a_rBalance;
-    rHelp.m_pFriendWords = say({u"That was one. Now the other one, quickly!", u"Et d'un ! Au tour de l'autre, vite !"});
+    rHelp.m_pFriendWords =
+        say({u"One alone is too light! The other one has to\\ndive onto the star as well, and quickly!",
+             u"Seul, on est trop léger ! L'autre doit aussi\\nplonger sur l'étoile, et vite !"});
 }
 
 void PutCollar(Stage& a_rStage, const Place& a_rPlace)

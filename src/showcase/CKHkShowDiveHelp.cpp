@@ -38,6 +38,11 @@ void CKHkShowDiveHelp::Forget()
     m_fAlone = 0.0f;
 }
 
+bool CKHkShowDiveHelp::IsFriendMissing() const
+{
+    return m_pLift && m_pLift->GetMode() != CKHkQ4StepPlatformAirlock::Mode::Stomping;
+}
+
 bool CKHkShowDiveHelp::IsFor(const CKHeroAccess& a_rHero) const
 {
     return m_pLift ? a_rHero.GetGroundObject() == m_pLift->m_apGrounds[0] : Super::IsFor(a_rHero);
@@ -45,7 +50,7 @@ bool CKHkShowDiveHelp::IsFor(const CKHeroAccess& a_rHero) const
 
 bool CKHkShowDiveHelp::IsNear(const CKHeroAccess& a_rHero) const
 {
-    constexpr f32 k_fAside = 2.0f;
+    constexpr f32 k_fAside = 1.5f;
     return IsWithinDistanceXZ(a_rHero.GetPosition(), m_Where.centre, m_Where.radius + k_fAside);
 }
 
@@ -58,7 +63,7 @@ void CKHkShowDiveHelp::Update(const CKTimer& a_rTimer)
         return;
     if (pEnemies && pEnemies->IsZoneAlert()) // he means somebody else
         return Forget();
-    if (!m_pLift || m_pLift->GetMode() == CKHkQ4StepPlatformAirlock::Mode::Stomping)
+    if (!IsFriendMissing())
         Super::Update(a_rTimer);
     for (const CKHeroAccess* pHero : pHeroes->GetControlledHeroes())
         if (const u8 player = pHero->GetControllingPlayer(); player < m_aPlayers.size())
@@ -72,8 +77,8 @@ void CKHkShowDiveHelp::Update(const CKTimer& a_rTimer)
 void CKHkShowDiveHelp::Watch(const CKHeroAccess& a_rHero, Player& a_rPlayer, bool a_bPressed, f32 a_fSeconds) const
 {
     constexpr f32 k_fJustNow = 0.5f, k_fWouldDive = 0.1f;
-    if (a_rHero.HasDiveLanded() && IsNear(a_rHero) && !IsFor(a_rHero))
-        Say(m_pBesideWords);
+    if (a_rHero.HasDiveLanded() && IsNear(a_rHero) && (!IsFor(a_rHero) || IsFriendMissing()))
+        Say(IsFor(a_rHero) ? m_pFriendWords : m_pBesideWords);
     a_rPlayer.m_fSinceJump = a_rHero.IsInAir() ? 0.0f : a_rPlayer.m_fSinceJump + a_fSeconds;
     if (a_rHero.IsDiving())
         a_rPlayer = {};

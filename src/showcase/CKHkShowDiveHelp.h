@@ -36,6 +36,7 @@ private:
     static constexpr f32 k_fLongAgo = 99.0f;
 
     void Forget();
+    bool IsFriendMissing() const; // on the lift
     bool IsNear(const CKHeroAccess& a_rHero) const;
     void Watch(const CKHeroAccess& a_rHero, Player& a_rPlayer, bool a_bPressed, f32 a_fSeconds) const;
     void WatchLift(f32 a_fSeconds);

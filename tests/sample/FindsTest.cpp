@@ -151,6 +151,7 @@ TEST_F(Finds, WhoeverPressesTooEarlyOrTooLateForADiveHearsHowOneDigs)
             sacks.Put(a_rSpot, BuriedSacks::k_Pennies);
             sacks.ShowKeys(a_rSpot);
         });
+    m_bDraws = false;
     const auto hears = []
     {
         const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();

@@ -4,6 +4,7 @@
 #include "core/CKShapes.h"
 #include "game/CKQ4GameManager.h"
 #include "levelobjects/CKHkQ4StepPlatformAirlock.h"
+#include "showcase/CKHkShowDiveHelp.h"
 #include "tests/sample/hill/HillStation.h"
 #include "tests/support/Hands.h"
 
@@ -65,7 +66,7 @@ TEST_F(HillLift, TwoPlayersSinkItWhenBothDive)
     std::array<VirtualPad, 2> aPads;
     CKQ4GameManager::Get()->SetPlayerCount(2);
     Go(k_vStay, 0.3f);
-    for (const auto& [later, step] : {std::pair(k_fNever, 0), {0.0f, 1}, {1.0f, 1}, {4.5f, 1}})
+    for (const auto& [later, step] : {std::pair(k_fNever, 0), {0.0f, 1}, {1.0f, 1}, {2.6f, 1}})
     {
         SendMessage(rLift, CKHkQ4StepPlatformAirlock::k_MsgSinkB);
         Go(k_vStay, 4.0f);
@@ -75,7 +76,8 @@ TEST_F(HillLift, TwoPlayersSinkItWhenBothDive)
         for (const bool bLit : {false, true}) // from when it begins to shine
             for (u32 i = 0; i < 250 && rLift.IsLit() != bLit; ++i)
                 Go(k_vStay, 0.1f);
-        for (f32 time = 0.0f; time < 6.5f; time += m_fFrame, Go(k_vStay, m_fFrame))
+        const f32 end = std::min(later + 1.8f, 2.0f * k_fAgain);
+        for (f32 time = 0.0f; time < end; time += m_fFrame, Go(k_vStay, m_fFrame))
             for (u32 player = 0; player < 2; ++player)
                 for (u32 i = 0; i < 3; ++i)
                 {
@@ -86,6 +88,7 @@ TEST_F(HillLift, TwoPlayersSinkItWhenBothDive)
                         aPads[player].Release(k_aeDive[i]);
                 }
         EXPECT_EQ(rLift.GetStepOfA(), step) << later;
+        EXPECT_TRUE(IsA<CKHkShowDiveHelp>(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject)) << "reads how, " << later;
     }
 }
 
