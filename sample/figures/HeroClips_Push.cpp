@@ -90,9 +90,9 @@ gfx::Clip MakeMove(const Block& a_rBlock, const Way& a_rWay)
 }
 
 // His feet slip: it doesn't move.
-gfx::Clip MakeVainMove(const Block& a_rBlock, const Way& a_rWay, f32 a_fForce)
+gfx::Clip MakeVainMove(const Block& a_rBlock, const Way& a_rWay, f32 a_fForce, f32 a_fSeconds = k_fPushSeconds)
 {
-    return Move(k_fPushSeconds,
+    return Move(a_fSeconds,
                 [&](f32 a_fPhase)
                 {
                     const f32 effort = Sine(0.5f * a_fPhase);
@@ -177,6 +177,7 @@ PushClips MovePushing(const Build& a_rBuild)
                  stance.m_vHead.y = 5.0f * Sine(a_fPhase - 0.2f);
                  return stance;
              });
+    constexpr f32 k_fLoadRocks = 0.5f; // with each cell; then he pulls on
     for (u32 i = 0; i < std::size(k_aWays); ++i)
     {
         const Way& rWay = k_aWays[i];
@@ -184,7 +185,7 @@ PushClips MovePushing(const Build& a_rBuild)
         clips[Group::k_BlockedClip + i] = MakeVainMove(block, rWay, 0.25f);
         clips[Group::k_StrainClip + i] = MakeVainMove(block, rWay, 0.6f);
         clips[Group::k_HeaveClip + i] = MakeHeave(block, rWay);
-        clips[Group::k_BlockedHeaveClip + i] = MakeVainMove(block, rWay, 0.45f);
+        clips[Group::k_BlockedHeaveClip + i] = MakeVainMove(block, rWay, 0.45f, k_fLoadRocks);
     }
     for (u32 i = 0; i < 2; ++i)
         clips[Group::k_AsideAloneClip + i] = MakeHeave(block, k_aWays[2 + i]);
