@@ -303,10 +303,10 @@ TEST_F(Hilltop, AfterTheFightAtTheFireAheadLeadsOnUpTheRoad)
 
 TEST_F(Hilltop, WhoeverHasBeenShownTheBasketStillSeesItThoughHeFacesAway)
 {
-    constexpr CKVector3 k_vInGateway = {26.8f, 0, 36.0f}, k_vBack = {1, 0, 0};
+    constexpr CKVector3 k_vBehindGateway = {21.0f, 0, 36.0f}, k_vBack = {1, 0, 0};
     constexpr u32 k_ui32Glance = 96; // frames
     SendMessage(GetTask("castle hill store"), CKGameModule::k_SetDone, true);
-    PutLeader(m_Land.Drop(k_vInGateway), k_vBack);
+    PutLeader(m_Land.Drop(k_vBehindGateway), k_vBack);
     Wait(k_ui32Glance);
     const CKVector3 vBasket = Get<CKHkTelepherTowed>().m_pNode->GetWorldPosition();
     EXPECT_EQ(Pages().m_pSrvCamera->TestSphereInFrustum({vBasket, 0.5f}), CKSrvCamera::k_Inside);

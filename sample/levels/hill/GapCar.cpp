@@ -20,12 +20,13 @@
 
 static constexpr f32 k_fStation = 22.5f; // x
 
-// Whoever comes there for the first time sees what it is for. Until somebody has sat in it, the view also turns back to
-// it when he has come up to the brink, and "ahead" then leads there.
+// Whoever comes there for the first time sees what it is for, once the view behind him is through the gateway. Until
+// somebody has sat in it, the view also turns back to it when he has come up to the brink, and "ahead" then leads
+// there.
 static void ShowBasket(Workshop& a_rShop, CKHkTelepher& a_rCar, CKEventList& a_rAtBrink)
 {
-    constexpr f32 k_fGateway = 27.3f, k_fPast = 17.0f;
-    constexpr CKBox k_Around = {{k_fGateway, Hill::k_fStore + 6.0f, Hill::k_fOuter},
+    constexpr f32 k_fFrom = 22.0f, k_fPast = 17.0f;
+    constexpr CKBox k_Around = {{k_fFrom, Hill::k_fStore + 6.0f, Hill::k_fOuter},
                                 {k_fPast, Hill::k_fStore - 2.0f, Hill::k_fInner}};
     SampleLevel& rLevel = a_rShop.m_rLevel;
     const Land& rLand = a_rShop.m_Stage.m_Land;
