@@ -9,12 +9,12 @@
 #include "engine/CKMessages.h"
 #include "fx/effects/CKExplosionFx.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/guides/CKHkQ4SeparationManager.h"
 #include "levelobjects/guides/CKHkTrackerManager.h"
 #include "mechanisms/CKHkBridgeBase.h"
 #include "mechanisms/CKHkPlatform.h"
 #include "mechanisms/CKHkPressionStone.h"
 #include "sample/figures/HeroEffects.h"
-#include "sample/levels/DoorScene.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Footbridge.h"
 #include "sample/props/Fragile.h"
@@ -23,7 +23,6 @@
 #include "sample/props/Ledges.h"
 #include "sample/props/PlateGate.h"
 #include "sample/props/Rocks.h"
-#include "script/cinematics/CKCinematicScene.h"
 #include "script/speech/CKSekens.h"
 #include "script/speech/CKSrvSekensor.h"
 
@@ -211,6 +210,17 @@ CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
     return AddTracker(a_rShop.m_rLevel, zone, {});
 }
 
+// Until the bridge lies there, nobody brings the second player after whoever has run on.
+CKHkQ4SeparationManager& LetPlayersPart(Workshop& a_rShop)
+{
+    constexpr f32 k_fRunsOn = 13.0f, k_fHigh = 8.0f;
+    const CKBox beyond = {{k_fFar, Hill::k_fPlanks + k_fHigh, Hill::k_fOuter},
+                          {k_fFar - k_fRunsOn, k_fFloor, Hill::k_fInner}},
+                before = {{Hill::k_fInner, beyond.maximum.y, Hill::k_fOuter},
+                          {k_fFar, k_fFloor - 1.0f, Hill::k_fInner}};
+    return AddSeparation(a_rShop.m_rLevel, {&beyond, 1}, {&before, 1});
+}
+
 constexpr f32 k_fRise = Hill::k_fGapDepth; // of the floor
 
 // From the gap's floor, beside the castle's wall.
@@ -293,12 +303,6 @@ void AddGap(Workshop& a_rShop)
     constexpr u32 k_ui32Enabled = 1;
     constexpr Footbridge k_Bridge = {
         .m_fWidth = 3.44f, .m_ui32Segments = 6, .m_fSegment = k_fSpan / 6.0f, .m_fHaste = 1.7f, .m_fOntoBanks = 1.5f};
-    // It lies behind and below whoever treads on the plate.
-    constexpr Glance k_FromFarBank = {.m_Eye = {{k_fFar - 3.5f, Hill::k_fChapel, 32.5f}},
-                                      .m_fEyeHeight = 3.2f,
-                                      .m_Target = {{k_fNear - 2.0f, Hill::k_fChapel, Hill::k_fWay + 0.5f}},
-                                      .m_fTargetHeight = 0.0f,
-                                      .m_fSeconds = 4.2f};
     Stage& rStage = a_rShop.m_Stage;
     PutRocks(rStage);
     AddPlanks(a_rShop);
@@ -330,10 +334,17 @@ void AddGap(Workshop& a_rShop)
     AddViewIntoGap(a_rShop, plate.m_rTask);
     CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop);
     plate.m_rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
+    CKHkQ4SeparationManager& rParted = LetPlayersPart(a_rShop);
+    plate.m_rTask.m_aChanges.push_back({&rParted, k_ui32Enabled, 0, 1});
+    scripts.AddTrigger(scripts.AddDomain()).When(rBridge.m_evExtended).Send(rParted, k_MsgSwitchOff);
+    // Whoever treads on it still runs, and the bridge unfolds behind and below him.
+    CKSekens& rLaid = *a_rShop.m_rLevel.m_Speech.Add(
+        {{{k_Orla, {u"That lays a bridge for us!", u"Voilà un pont pour nous !"}}}}, {.m_ui32Flags = k_ui32ToItsEnd});
     plate.m_Pressed
         .Send(*AddPress(a_rShop.m_rLevel, a_rShop.m_Sounds), CKExplosionFxData::k_MsgPlayAtObject, &plate.m_rPlate)
-        .Send(AddOpeningScene(a_rShop, rBridge, CKHkBridgeBase::k_MsgExtend, k_FromFarBank),
-              CKCinematicScene::k_MessageStart)
+        .Send(rBridge, CKHkBridgeBase::k_MsgExtend)
+        .Send(*a_rShop.m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop) // he is past the planks
+        .Send(rLaid, CKSekens::k_MessagePlay)
         .Send(rWaiting, k_MsgSwitchOff)
         .Send(rFloor, CKHkPlatform::k_MsgToEnd);
 }
