@@ -141,8 +141,8 @@ CKHkEnemyTarget& AddYardTarget(Workshop& a_rShop, BallGame& a_rGame)
 CKHkTrackerManager& AddSpectators(Workshop& a_rShop)
 {
     TrackedZone watched = {.m_Box = k_Yard};
-    for (const CKVector3& v : {CKVector3{38.8f, 0, -4.8f}, {40.2f, 0, -4.4f}})
-        watched.m_aPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(Place{v, -10.0f}));
+    for (const CKVector3& v : {CKVector3{31.4f, 0, 2.2f}, {30.0f, 0, 1.8f}})
+        watched.m_aPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(Place{v, 160.0f}));
     return AddTracker(a_rShop.m_rLevel, watched, {});
 }
 
