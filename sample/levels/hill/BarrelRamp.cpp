@@ -1,8 +1,10 @@
 // The first ramp of the toll road: barrels roll down it in two tracks, along a lane with bays to step aside.
 
+#include "authoring/Guides.h"
 #include "authoring/Scripts.h"
 #include "levelobjects/CKHkRollingBarrel.h"
 #include "levelobjects/CKRollingBarrelPool.h"
+#include "levelobjects/guides/CKHkTrackerManager.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
@@ -14,8 +16,8 @@ namespace
 {
 constexpr f32 k_fFoot = 13.0f, k_fTop = 27.0f;         // x of the lane
 constexpr f32 k_fLaneIn = -32.3f, k_fLaneOut = -37.6f; // z of its fences
-constexpr f32 k_fBay = 1.9f, k_fBayWidth = 2.8f;
-constexpr f32 k_afBays[] = {15.2f, 20.0f, 24.6f}; // x where they begin
+constexpr f32 k_fBay = 1.9f, k_fBayWidth = 3.0f;
+constexpr f32 k_afBays[] = {15.5f, 20.5f, 24.5f}; // x where they begin: two path cells lie between the fences
 
 void PutLane(Stage& a_rStage)
 {
@@ -60,6 +62,20 @@ void PutWalls(Stage& a_rStage)
                                          a_rStage.m_Land.Drop(CKVector3{x, 0, to}), k_fWall, dice)));
 }
 
+// While somebody is on his way, his friends wait in the bays beside him, so far in that there is room before them.
+CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop)
+{
+    constexpr f32 k_fFromFence = 0.8f, k_fUpTheLane = 45.0f;
+    TrackedZone zone = {.m_Box = {{k_fTop, 14.0f, k_fLaneIn}, {k_fFoot, 0, k_fLaneOut - k_fBay}}};
+    for (const f32 bay : k_afBays)
+        zone.m_aPlaces.push_back(a_rShop.m_Stage.m_Land.Drop(
+            Place{{bay + 0.5f * k_fBayWidth, 0, k_fLaneOut - k_fBay + k_fFromFence}, k_fUpTheLane}));
+    CKHkTrackerManager& rWaiting = AddTracker(a_rShop.m_rLevel, zone, {});
+    for (CKTrackerSituation& rSituation : rWaiting.m_aSituations)
+        rSituation.m_aRules = {{.m_ui32Kind = CKTrackerRule::k_FromPlayer}};
+    return rWaiting;
+}
+
 // From the chute straight down the lane to its foot: whoever steps aside there isn't followed.
 std::vector<CKVector3> FindTrack(const Land& a_rLand, const CKVector3& a_vChute, f32 a_fZ)
 {
@@ -76,12 +92,12 @@ std::vector<CKVector3> FindTrack(const Land& a_rLand, const CKVector3& a_vChute,
 std::vector<CKVector3> GetBarrelBays(const Land& a_rLand)
 {
     std::vector<CKVector3> avPlaces;
-    for (const f32 x : {15.9f, 16.6f, 17.3f, 20.9f, 21.9f, 25.3f, 26.0f, 26.7f})
+    for (const f32 x : {16.3f, 17.0f, 17.7f, 21.5f, 22.5f, 25.3f, 26.0f, 26.7f})
         avPlaces.push_back(a_rLand.Drop(CKVector3{x, 0, k_fLaneOut - 0.5f * k_fBay}));
     return avPlaces;
 }
 
-void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
+CKHkTrackerManager& AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
 {
     constexpr f32 k_fPeriod = 6.0f; // who has been hit gets up before the next one comes
     Stage& rStage = a_rShop.m_Stage;
@@ -116,4 +132,5 @@ void AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
         // Of two, one may still wait in a bay when the other one is up.
         scripts.AddTrigger(a_rWhile).When(rRamp.m_ExitedEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStopLaunching);
     }
+    return LetFriendsWait(a_rShop);
 }

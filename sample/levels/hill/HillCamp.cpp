@@ -1,7 +1,9 @@
 // The first fight: Chaff stand round a fire where the way turns, and have seen nobody yet.
 
 #include "authoring/Scripts.h"
+#include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/guides/CKHkTrackerManager.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/DoorScene.h"
 #include "sample/levels/Levels.h"
@@ -38,20 +40,24 @@ void AddCampFight(HillFights& a_rFights)
                                                  .m_Net = net,
                                                  .m_vNet = {k_fWidth, 4.2f}},
                                                 aWaves);
-    AddBarrelRamp(rShop, rToDo);
+    CKHkTrackerManager& rWaiting = AddBarrelRamp(rShop, rToDo);
 
     // After a fight nobody knows where he has come from: the view turns to where the road leads on, and stays so.
     constexpr f32 k_fAround = 11.0f, k_fAgain = 25.0f;
+    constexpr u32 k_ui32Enabled = 1;
     SampleLevel& rLevel = rShop.m_rLevel;
     Scripts scripts(rLevel);
+    CKGameModule& rTask = GetTask(rLevel, "castle hill camp");
+    rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
     CKGrpFightZone& rWave = *a_rFights.m_apWaves.back();
     scripts.AddTrigger(rToDo)
         .WhenScripted(rWave.m_StopEvents)
         .If(rWave, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
+        .Send(rWaiting, k_MsgSwitchOff)
         .Send(AddGlance(rShop,
                         {.m_Eye = net.At(-0.6f, -29.0f), .m_fEyeHeight = 11.0f, .m_Target = net, .m_fSeconds = 1.2f}),
               CKCinematicScene::k_MessageStart);
-    AddHillHint(rShop, scripts.AddDomain(*rLevel.m_pGameStructure, GetTask(rLevel, "castle hill camp"), true),
+    AddHillHint(rShop, scripts.AddDomain(*rLevel.m_pGameStructure, rTask, true),
                 scripts.AddZone(CKSphere{middle.m_vPoint, k_fAround}).m_InsideEvents,
                 {k_Orla,
                  {u"On we go, up the road! Behind the gap\\nin the wall lies the hay yard.",

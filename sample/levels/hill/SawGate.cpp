@@ -1,9 +1,11 @@
 // A saw crosses the only gap in a wall behind the gap in the road. A lever beyond it draws it in.
 
+#include "authoring/Guides.h"
 #include "authoring/Scripts.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
+#include "levelobjects/guides/CKHkTrackerManager.h"
 #include "mechanisms/CKHkPushKillObject.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
@@ -12,6 +14,20 @@
 #include "sample/props/Lever.h"
 #include "sample/props/Ruins.h"
 #include "sample/props/Saw.h"
+
+// Until he has found the lever, friends wait beside the gap, on the side where they are: whoever goes through sees
+// them.
+static CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop, const CKVector3& a_vGap)
+{
+    constexpr f32 k_fBefore = 8.5f, k_fBehind = 7.0f, k_fToWall = 2.6f;
+    TrackedZone zone = {.m_Box = {{a_vGap.x + k_fBefore, Hill::k_fChapel + 3.0f, Hill::k_fOuter},
+                                  {a_vGap.x - k_fBehind, Hill::k_fChapel - 2.0f, Hill::k_fInner}}};
+    for (const f32 side : {k_fToWall, -k_fToWall})
+        for (const f32 aside : {3.4f, -3.0f})
+            zone.m_aPlaces.push_back(
+                a_rShop.m_Stage.m_Land.Drop(Place{a_vGap + CKVector3{side, 0, aside}}.Facing(a_vGap)));
+    return AddTracker(a_rShop.m_rLevel, zone, {});
+}
 
 void AddSawGate(Workshop& a_rShop)
 {
@@ -41,7 +57,9 @@ void AddSawGate(Workshop& a_rShop)
     rStage.Put(std::move(lamp), lever.At(1.4f, 0)); // one fits between them
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill saw");
-    rTask.m_aChanges.push_back({&rSaw, k_ui32Enabled, 0, 1});
+    CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop, {k_fX, Hill::k_fChapel, k_fLane});
+    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rSaw), static_cast<CKBaseObject*>(&rWaiting)})
+        rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
     EndWith(rTask, rLever);
     Scripts scripts(rLevel);
     ShowUntilDone(a_rShop, rView, rTask);
@@ -63,6 +81,7 @@ void AddSawGate(Workshop& a_rShop)
     scripts.AddTrigger(rWhileItRuns)
         .When(rLever.m_ActivateEvents)
         .Send(rSaw, k_MsgSwitchOff)
+        .Send(rWaiting, k_MsgSwitchOff)
         .Send(rLever, k_MsgSwitchOff)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }
