@@ -3,6 +3,7 @@
 #include "core/CKShapes.h"
 
 #include <algorithm>
+#include <map>
 
 // A box for each solid, and one for all that none stands for: roofs, awnings, merlons.
 static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
@@ -94,6 +95,46 @@ std::optional<Batch::Obstacle> Batch::FindObstacle(const Model& a_rModel)
     return obstacle;
 }
 
+// Each has a core with vertices of its own, and leaves around it.
+std::vector<Batch::Obstacle> Batch::FindCrowns(const Model& a_rModel)
+{
+    constexpr std::size_t k_BoxCorners = 4;
+    const auto isOfPlant = [](const auto& a_r)
+    { return a_r.first == Stuff::Foliage || a_r.first == Stuff::Leaves || a_r.first == Stuff::Thatch; };
+    const auto isBox = [](const Model::Solid& a_r) { return a_r.m_avOutline.size() == k_BoxCorners; };
+    const auto cores = a_rModel.m_Parts.find(Stuff::Foliage);
+    if (cores == a_rModel.m_Parts.end() || !std::ranges::all_of(a_rModel.m_Parts, isOfPlant) ||
+        std::ranges::any_of(a_rModel.m_aSolids, isBox))
+        return {};
+    std::vector<Obstacle> aCrowns;
+    const Model::Part& rCores = cores->second;
+    u32 end = 0;
+    for (std::size_t i = 0; i < rCores.m_aui32Indices.size(); i += 3)
+    {
+        const auto aui32Corners = std::span(rCores.m_aui32Indices).subspan(i, 3);
+        if (std::ranges::min(aui32Corners) >= end)
+        {
+            aCrowns.emplace_back().m_aBoxes.resize(1);
+            aCrowns.back().m_bCrown = true;
+        }
+        for (const u32 corner : aui32Corners)
+            GrowBoxByPoints(aCrowns.back().m_aBoxes.front(), &rCores.m_aVertices[corner].m_vPoint, 1);
+        end = std::max(end, std::ranges::max(aui32Corners) + 1);
+    }
+    return aCrowns;
+}
+
+static std::size_t FindNearestCrown(const std::vector<Batch::Obstacle>& a_raCrowns, const CKVector3& a_vPoint)
+{
+    const auto getDistance = [&](const Batch::Obstacle& a_r) // in its own radii
+    {
+        const CKBox& rBox = a_r.m_aBoxes.front();
+        const CKVector3 vHalf = (rBox.maximum - rBox.minimum) * 0.5f, v = a_vPoint - rBox.minimum - vHalf;
+        return LengthVector3({v.x / vHalf.x, v.y / vHalf.y, v.z / vHalf.z});
+    };
+    return std::size_t(std::ranges::min_element(a_raCrowns, {}, getDistance) - a_raCrowns.begin());
+}
+
 void Batch::Append(const Model::Part& a_rPart, const std::optional<Obstacle>& a_rObstacle, bool a_bLeavesFoot)
 {
     constexpr f32 k_fSamePlace = 0.001f;
@@ -112,4 +153,34 @@ void Batch::Append(const Model::Part& a_rPart, const std::optional<Obstacle>& a_
     rObstacle.m_ui32First = u32(first);
     rObstacle.m_ui32Count = u32(m_aui32Indices.size() - first);
     rObstacle.m_bLeavesFoot = a_bLeavesFoot;
+}
+
+void Batch::AppendCrowns(const Model::Part& a_rPart, const std::vector<Obstacle>& a_raCrowns)
+{
+    constexpr std::size_t k_SprayCorners = 6; // so none is torn
+    struct Crown
+    {
+        Model::Part m_Part;
+        std::map<u32, u32> m_Places; // of its vertices
+    };
+    std::vector<Crown> aCrowns(a_raCrowns.size());
+    const std::span aui32Indices = a_rPart.m_aui32Indices;
+    for (std::size_t i = 0; i < aui32Indices.size(); i += k_SprayCorners)
+    {
+        const auto aui32Spray = aui32Indices.subspan(i, std::min(k_SprayCorners, aui32Indices.size() - i));
+        CKVector3 vMiddle = {};
+        for (const u32 corner : aui32Spray)
+            vMiddle += a_rPart.m_aVertices[corner].m_vPoint * (1.0f / f32(aui32Spray.size()));
+        auto& [part, places] = aCrowns[FindNearestCrown(a_raCrowns, vMiddle)];
+        for (const u32 corner : aui32Spray)
+        {
+            const auto [it, bNew] = places.try_emplace(corner, u32(part.m_aVertices.size()));
+            if (bNew)
+                part.m_aVertices.push_back(a_rPart.m_aVertices[corner]);
+            part.m_aui32Indices.push_back(it->second);
+        }
+    }
+    for (std::size_t i = 0; i < aCrowns.size(); ++i)
+        if (!aCrowns[i].m_Part.m_aui32Indices.empty())
+            Append(aCrowns[i].m_Part, a_raCrowns[i], false);
 }

@@ -15,7 +15,11 @@ struct Batch : Model::Part
     // None are plants, whose leaves thin out, and buildings that haven't been told to give way.
     static std::optional<Obstacle> FindObstacle(const Model& a_rModel);
 
+    // Those of a tree or a bush give way one by one. Hedges have none: one doesn't look through them.
+    static std::vector<Obstacle> FindCrowns(const Model& a_rModel);
+
     void Append(const Model::Part& a_rPart, const std::optional<Obstacle>& a_rObstacle, bool a_bLeavesFoot);
+    void AppendCrowns(const Model::Part& a_rPart, const std::vector<Obstacle>& a_raCrowns);
 
     template <class Geometry = CShowObstacles>
     CGeometry* AddGeometry(Scenery& a_rScenery, CNode& a_rNode, gfx::Ref<gfx::Texture> a_pTexture) const

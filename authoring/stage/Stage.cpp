@@ -132,13 +132,18 @@ void Stage::Put(Model a_Model)
     const i32 sector = ChooseSector(vTop);
     const auto getSquare = [](f32 a_fMetres) { return i32(Land::ToLattice(a_fMetres) / 24.0f); };
     const std::optional<Batch::Obstacle> obstacle = Batch::FindObstacle(a_Model);
+    const std::vector<Batch::Obstacle> aCrowns = Batch::FindCrowns(a_Model);
     for (const auto& [eStuff, rPart] : a_Model.m_Parts)
     {
-        std::vector<Batch>& raBatches =
-            m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff, ThinsOut(eStuff, a_Model, obstacle)}];
+        const bool bOfCrowns = !aCrowns.empty() && eStuff != Stuff::Thatch;
+        const bool bThinsOut = !bOfCrowns && ThinsOut(eStuff, a_Model, obstacle);
+        std::vector<Batch>& raBatches = m_Batches[{sector, getSquare(vTop.x), getSquare(vTop.z), eStuff, bThinsOut}];
         if (raBatches.empty() || raBatches.back().m_aVertices.size() + rPart.m_aVertices.size() > k_MostVertices)
             raBatches.emplace_back();
-        raBatches.back().Append(rPart, obstacle, LeavesFoot(eStuff, m_Land, vTop));
+        if (bOfCrowns)
+            raBatches.back().AppendCrowns(rPart, aCrowns);
+        else
+            raBatches.back().Append(rPart, obstacle, LeavesFoot(eStuff, m_Land, vTop));
     }
     const bool bGivesWay =
         std::ranges::all_of(a_Model.m_Parts, [&](const auto& a_rPart) { return GivesWay(a_rPart.first, a_Model); });
@@ -294,7 +299,7 @@ static void LetDoorsGiveWay(std::span<const Stage::Doorway> a_aDoorways, const a
         for (const auto& [key, aBatches] : a_rBatches)
             for (const Batch& rBatch : aBatches)
                 for (const Batch::Obstacle& r : rBatch.m_aObstacles)
-                    if (!r.m_bSlight && IsPointInBox(r.m_aBoxes.front(), r.ToBoxes(a_vDoor)))
+                    if (!r.m_bSlight && !r.m_bCrown && IsPointInBox(r.m_aBoxes.front(), r.ToBoxes(a_vDoor)))
                         return &r;
         return nullptr;
     };

@@ -20,7 +20,7 @@ static constexpr f32 k_fBefore = 0.5f; // so much nearer to the eye than whom it
 
 void CShowObstacles::Obstacle::TransferBody(CKBodyIo& a_rIo)
 {
-    a_rIo.Fields(m_fHeading, m_ui32First, m_ui32Count, m_bLeavesFoot, m_fThins, m_bSlight, m_bStays);
+    a_rIo.Fields(m_fHeading, m_ui32First, m_ui32Count, m_bLeavesFoot, m_fThins, m_bSlight, m_bStays, m_bCrown);
     a_rIo.Counted<u32>(m_aBoxes);
 }
 
@@ -57,7 +57,7 @@ bool CShowObstacles::Obstacle::IsBetween(const CKVector3& a_vPoint, const CKVect
         return SegmentIntersectsBox({a_r.maximum + vMargin, a_r.minimum - vMargin}, {vEye, vWay});
     };
     return !m_aBoxes.empty() && isCrossed(m_aBoxes.front()) &&
-           std::any_of(m_aBoxes.begin() + 1, m_aBoxes.end(), isCrossed);
+           (m_aBoxes.size() == 1 || std::any_of(m_aBoxes.begin() + 1, m_aBoxes.end(), isCrossed));
 }
 
 // Whoever leans on its near side isn't hidden. A post covers him only while it is nearer to the eye than to him.
@@ -75,6 +75,12 @@ bool CShowObstacles::Obstacle::Hides(const CKVector3& a_vPoint, const CKVector3&
 bool CShowObstacles::Obstacle::FillsPicture(const CKVector3& a_vPoint, const CKVector3& a_vEye, f32 a_fMargin) const
 {
     constexpr f32 k_fNear = 3.0f, k_fNearSlight = 2.0f, k_fWider = 0.5f;
+    if (m_bCrown && !m_aBoxes.empty())
+    {
+        CKVector3 vNearest;
+        ClampPointToBox(m_aBoxes.front(), ToBoxes(a_vEye), vNearest);
+        return IsWithinDistance(vNearest, ToBoxes(a_vEye), k_fNear + a_fMargin);
+    }
     const f32 distance = DistanceVector3(a_vPoint, a_vEye);
     const f32 length = m_bSlight ? std::min(0.5f * distance, k_fNearSlight) : std::min(distance - k_fBefore, k_fNear);
     const f32 wider = m_bSlight || m_fThins == 1.0f ? k_fWider : 0.0f;

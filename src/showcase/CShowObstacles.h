@@ -25,13 +25,14 @@ public:
         bool Carries(const CKVector3& a_vPoint) const;
 
         f32 m_fHeading = 0.0f;       // of its boxes, in radians
-        std::vector<CKBox> m_aBoxes; // the first one is around all others
+        std::vector<CKBox> m_aBoxes; // the first one is around all others, if there are any
         u32 m_ui32First = 0;         // of the mesh's indices
         u32 m_ui32Count = 0;
         bool m_bLeavesFoot = false;
         f32 m_fThins = 1.0f;    // by so much. Of a thing, a veil stays: somebody may want to use it
         bool m_bSlight = false; // it gives way only nearer to the eye than to whom it hides
         bool m_bStays = false;  // somebody may stand on it: one looks through it in a round hole
+        bool m_bCrown = false;  // of leaves: it goes wherever it comes near the lens, or some would hang in the air
 
     private:
         bool IsBetween(const CKVector3& a_vPoint, const CKVector3& a_vEye, f32 a_fLength, f32 a_fMargin) const;

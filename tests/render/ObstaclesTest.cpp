@@ -130,6 +130,31 @@ TEST(Obstacles, LeaveThingsToTheirUsers)
     EXPECT_FALSE(Batch::FindObstacle(garland)) << "it thins out where it hangs before somebody";
 }
 
+// Shreds of it would hang before the lens.
+TEST(Obstacles, OfATreeAreItsCrownsWithAllTheirLeaves)
+{
+    Model tree;
+    for (const f32 x : {-2.0f, 2.0f})
+    {
+        tree.AddEgg({Stuff::Foliage, {1, 1, 1}}, {x, 4, 0}, {1, 1, 1});
+        for (const f32 height : {3.0f, 5.0f})
+            tree.AddCard({Stuff::Leaves, {1, 1, 1}}, {x, height, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+    }
+    const std::vector<Batch::Obstacle> aCrowns = Batch::FindCrowns(tree);
+    ASSERT_EQ(aCrowns.size(), 2u);
+    for (const auto& [eStuff, rPart] : tree.m_Parts)
+    {
+        Batch batch;
+        batch.AppendCrowns(rPart, aCrowns);
+        ASSERT_EQ(batch.m_aObstacles.size(), 2u);
+        for (std::size_t i = 0; i < batch.m_aui32Indices.size(); ++i)
+            EXPECT_EQ(batch.m_aVertices[batch.m_aui32Indices[i]].m_vPoint.x > 0.0f,
+                      i >= batch.m_aObstacles[1].m_ui32First);
+    }
+    for (const bool bSecond : {false, true})
+        EXPECT_NE(aCrowns[bSecond].FillsPicture({-3, 1, 3}, {-3, 2, -2}, 0.3f), bSecond) << "only beside the eye";
+}
+
 TEST(Obstacles, AreTheSameTrianglesInTheMesh)
 {
     Model tower, wall;
