@@ -61,6 +61,23 @@ TEST(BirdCageTest, EachBlowFreesOneBird)
     }
 }
 
+TEST(BirdCageTest, HeroesAreSafeWhileTheLastOneIsCelebratedAlsoAfterARestart)
+{
+    CageYard yard({{{k_vStack, 0, 1, CageYard::k_ui32Yard}}});
+    const auto expect = [&](bool a_bSafe)
+    {
+        yard.Play(1.0);
+        EXPECT_EQ(yard.Game().IsHeroesInputLocked(), a_bSafe);
+        EXPECT_EQ(yard.Hero(0).IsInvulnerable(), a_bSafe);
+    };
+    yard.Strike(k_vStack + k_vWorldUp * k_fBird);
+    expect(true);
+    yard.Game().RestartLevel();
+    expect(true);
+    yard.Play(2.0);
+    expect(false);
+}
+
 TEST(BirdCageTest, PiecesAboveABrokenOneComeDown)
 {
     CageYard yard({{{k_vStack, 0, 3, 0}}});

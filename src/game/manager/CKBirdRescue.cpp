@@ -46,6 +46,7 @@ void CKBirdRescue::Update(CKQ4GameManager& a_rGame, const CKTimer& a_rTimer)
 {
     if (!m_bRunning || !a_rTimer.IsRunning())
         return;
+    HoldHeroes(a_rGame, true); // again, once a restart has set them free
     if (!std::exchange(m_bAnnounced, true))
         ShowNotice(a_rGame, a_rGame.GetText(GameText::AllBirdsFree));
     CKVideoPlayerBase* pFilm = m_pCluster ? m_pCluster->m_pVideo : nullptr;
