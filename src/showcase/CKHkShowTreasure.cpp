@@ -147,10 +147,16 @@ void CKHkShowTreasure::HoldTaker(f32 a_fSeconds)
     m_pTaker->AdvanceOwnerAnimationTime(a_fSeconds);
 }
 
+// It doesn't stay behind in the air.
 void CKHkShowTreasure::LetTakerGo()
 {
-    if (CKHeroAccess* pTaker = std::exchange(m_pTaker, nullptr))
-        LetHeroGo(*pTaker, *this);
+    constexpr f32 k_fAlmostGone = 0.99f; // so the notice still follows
+    CKHeroAccess* pTaker = std::exchange(m_pTaker, nullptr);
+    if (!pTaker)
+        return;
+    LetHeroGo(*pTaker, *this);
+    if (!m_bThere)
+        m_fTaken = std::max(m_fTaken, k_fAlmostGone);
 }
 
 void CKHkShowTreasure::ShowNotice() const

@@ -61,6 +61,15 @@ TEST_F(TreasureTest, LetsHimGoWhateverHappens)
     }
 }
 
+TEST_F(TreasureTest, DoesntStayBehindInTheAirWhenHeIsLetGo)
+{
+    Find(1.0f);
+    m_Box.Wait(0.3f);
+    SendMessage(Get(), k_MsgHeroRelease); // whoever has seen enough of it
+    m_Box.Wait(0.2f);
+    EXPECT_TRUE(Get().m_pNode->IsHidden());
+}
+
 TEST_F(TreasureTest, AFriendLeavesItToWhoeverIsPlayed)
 {
     m_Box.GetHero().PlaceAt({3, 0, 0}, {0, 0, 1});
