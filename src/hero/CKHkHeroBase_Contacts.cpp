@@ -22,6 +22,28 @@ static constexpr u16 k_ui16Bumps = VolumeMask::k_Strikes | VolumeMask::k_Presses
 
 // --- Contacts
 
+// A follower's volumes hang from his model, which may still be on its way to where he has been put.
+static bool AreVolumesElsewhere(const CKHkHeroBase& a_rHero)
+{
+    constexpr f32 k_fThere = 0.1f;
+    return !a_rHero.IsControlled() && LengthVector3(a_rHero.m_vNodeOffset) > k_fThere;
+}
+
+// So he makes room by himself, or they would all be thrown apart when it comes.
+static CKVector3 GetWayOffHeroes(const CKHkHeroBase& a_rHero)
+{
+    CKVector3 vOff;
+    for (const CKHeroAccess* pOther : a_rHero.m_pHeroGroup->GetAllHeroes())
+    {
+        CKVector3 vAway = a_rHero.m_vPosition - pOther->Self().m_vPosition;
+        const f32 overlap =
+            a_rHero.m_fCollisionRadiusNow + pOther->Self().m_fCollisionRadiusNow - NormalizeVector3(vAway);
+        if (overlap > 0.0f && pOther != &a_rHero && !pOther->IsSuspended())
+            vOff += FlattenXZ(vAway) * overlap;
+    }
+    return vOff;
+}
+
 void CKHkHeroBase::ContactStep()
 {
     if (m_Flags.HasAny(HeroState::Leaps, HeroBehaviour::ContactsOff))
@@ -29,7 +51,7 @@ void CKHkHeroBase::ContactStep()
     if (m_Flags.Has(HeroBehaviour::HitQueued))
         TakeHit(m_pHitAttacker, m_vHitPoint, nullptr, false);
 
-    CKVector3 vPush;
+    CKVector3 vPush = AreVolumesElsewhere(*this) ? GetWayOffHeroes(*this) : CKVector3();
     for (const CKBoundingVolumeBase* pVolume : m_apCollisionVolumes)
         if (pVolume)
             for (const CKContactAccessorBase* pContact : Pages().m_pSrvCollision->GetContacts(pVolume))
@@ -63,6 +85,9 @@ CKVector3 CKHkHeroBase::MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKC
                                           rOther.m_ui8VolumeKind != VolumeKind::k_Thing))
         return {};
     const u8 kind = rOther.m_ui8VolumeKind;
+    const auto* pFriend = kind == VolumeKind::k_Hero ? CastTo<CKHeroAccess>(rOther.m_pOwner) : nullptr;
+    if (AreVolumesElsewhere(*this) || (pFriend && AreVolumesElsewhere(pFriend->Self())))
+        return {};
     m_Flags.Set(HeroState::TouchesThing, m_Flags.Has(HeroState::TouchesThing) || kind == VolumeKind::k_Thing);
     m_Flags.Set(HeroState::TouchesEnemy, m_Flags.Has(HeroState::TouchesEnemy) || kind == VolumeKind::k_Enemy);
     m_Flags.Set(HeroState::TouchesHero, m_Flags.Has(HeroState::TouchesHero) || kind == VolumeKind::k_Hero);

@@ -295,7 +295,8 @@ void CKHkHeroBase::PushAwayFromTarget()
 
 // --- Back again
 
-// Something pushes him back from his path, or he has lost it in the midst of a crossing (forced): he is put onto it.
+// Something pushes him back from his path, or he has lost it in the midst of a crossing (forced): he is put onto it,
+// and his model follows. Far over a crossing it hops.
 void CKHkHeroBase::NudgeToPath(bool a_bForced)
 {
     constexpr f32 k_fBackwards = -0.70710678f;
@@ -321,11 +322,11 @@ void CKHkHeroBase::NudgeToPath(bool a_bForced)
         return;
     const CKVector3 vSeen = m_pNode ? m_pNode->GetWorldPosition() : vGround;
     PlaceOnGround(vGround, vWay);
-    if (!a_bForced || m_Flags.Has(HeroMode::OwnerPlaces) || !m_pNode)
-        return; // a body that came after him would run into his friends
+    if (m_Flags.Has(HeroMode::OwnerPlaces) || !m_pNode || (!a_bForced && m_Flags.Has(HeroMode::OwnerMoves)))
+        return; // whoever leads him wants him there
     m_vNodeOffset = vSeen - m_vPosition;
     m_Flags.Set(HeroMode::NodeOffset);
-    if (LengthVector3(m_vNodeOffset) > m_Tuning.m_fNudgeJumpDistance)
+    if (a_bForced && LengthVector3(m_vNodeOffset) > m_Tuning.m_fNudgeJumpDistance)
         StartJump(true);
 }
 

@@ -116,6 +116,32 @@ TEST(HeroControlTest, FollowersKeepUp)
     EXPECT_GT(DistanceXZ(meadow.GetHero(1).GetPosition(), meadow.GetHero(2).GetPosition()), 0.7f);
 }
 
+// They get into each other's way, and are put back onto theirs.
+TEST(HeroControlTest, FollowersAreSeenOnAllTheirWayAsTheirPlayerRunsToAndFro)
+{
+    for (const f64 frame : {1.0 / 60.0, 1.0 / 144.0})
+    {
+        HeroMeadow meadow;
+        meadow.Start();
+        f32 farthest = 0.0f; // in a frame
+        for (u32 i = 0; i < 20; ++i)
+        {
+            const Key eKey = i % 2 == 0 ? Key::W : Key::S;
+            PressKey(eKey);
+            for (f64 time = 0.0; time < 0.9; time += frame)
+            {
+                const CNode &rFirst = *meadow.GetHero(1).m_pNode, &rSecond = *meadow.GetHero(2).m_pNode;
+                const CKVector3 vFirst = rFirst.GetPosition(), vSecond = rSecond.GetPosition();
+                meadow.StepFrame(frame);
+                farthest = std::max(
+                    {farthest, DistanceXZ(vFirst, rFirst.GetPosition()), DistanceXZ(vSecond, rSecond.GetPosition())});
+            }
+            ReleaseKey(eKey);
+        }
+        EXPECT_LT(farthest, 1.0f) << frame;
+    }
+}
+
 TEST(HeroControlTest, FollowersJumpOverAGapAndOntoABlock)
 {
     HeroBox box;

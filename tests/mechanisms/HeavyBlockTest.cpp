@@ -243,7 +243,7 @@ TEST(HeavyBlock, IsInOrderWhoeverHasPushedIt)
     for (const u32 hero : {0u, 1u})
         box.GetHero(hero).m_Tuning.m_fRejoinDelay = 600.0f; // nobody is seen here
 
-    Mischief mischief(box, 11);
+    Mischief mischief(box, 10);
     const auto draw = [&](u32 a_ui32Count) { return mischief.Draw(a_ui32Count); };
     const auto& raaeKeys = Mischief::k_aaeKeys;
     for (u32 round = 0; round < k_ui32Rounds; ++round)

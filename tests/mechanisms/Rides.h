@@ -189,7 +189,8 @@ private:
             EXPECT_FALSE(rHero.m_Flags.Has(HeroBehaviour::ShadowHidden));
             EXPECT_EQ(rHero.m_pNode->m_pParent, Pages().m_pSceneRoot);
             EXPECT_FALSE(rHero.m_pNode->IsHidden());
-            EXPECT_LT(DistanceVector3(rHero.m_pNode->GetWorldPosition(), rHero.GetPosition()), 0.2f);
+            EXPECT_LT(DistanceVector3(rHero.m_pNode->GetWorldPosition(), rHero.GetPosition() + rHero.m_vNodeOffset),
+                      0.2f);
         }
         CKGrpQ4Hero& rGroup = m_Box.GetGroup();
         EXPECT_FALSE(rGroup.IsHeroSwitchLocked());
