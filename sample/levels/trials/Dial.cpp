@@ -19,17 +19,18 @@ CKVector3 GetPoint(f32 a_fDegrees, f32 a_fRadius)
 }
 
 // A quarter of a ring: green in its middle, where the best angle is.
-Model MakeDial(f32 a_fTilt, f32 a_fSize)
+Model MakeDial(f32 a_fTilt, f32 a_fSize, f32 a_fRed)
 {
     constexpr u32 k_ui32Fields = 18;
+    constexpr f32 k_fField = 90.0f / f32(k_ui32Fields);
     const f32 inner = 1.75f * a_fSize, outer = 2.05f * a_fSize;
     const auto getPoint = [a_fTilt](u32 a_ui32Field, f32 a_fRadius)
-    { return GetPoint(a_fTilt + 90.0f * f32(a_ui32Field) / f32(k_ui32Fields), a_fRadius); };
+    { return GetPoint(a_fTilt + k_fField * f32(a_ui32Field), a_fRadius); };
     Model dial;
     for (u32 i = 0; i < k_ui32Fields; ++i)
     {
         const u32 off = std::max(i, k_ui32Fields - 1 - i) - k_ui32Fields / 2;
-        const Tint& rTint = off < 2 ? k_Green : off < 5 ? k_Yellow : k_Red;
+        const Tint& rTint = off < 2 ? k_Green : f32(off) * k_fField < a_fRed ? k_Yellow : k_Red;
         dial.AddCloth({Stuff::Plain, rTint},
                       {getPoint(i, inner), getPoint(i, outer), getPoint(i + 1, outer), getPoint(i + 1, inner)});
     }
@@ -37,19 +38,18 @@ Model MakeDial(f32 a_fTilt, f32 a_fSize)
 }
 } // namespace
 
-void AddDial(Shore& a_rShore, CKContestDial& a_rDial, f32 a_fTilt, f32 a_fSize)
+void AddDial(Shore& a_rShore, CKContestDial& a_rDial, f32 a_fTilt, f32 a_fSize, f32 a_fRed)
 {
     const Place place = {{0, 1.0f, 0}, -90.0f}; // it is lit as it stands there
+    const CKVector3 vPoint = GetPoint(a_fTilt, a_fSize),
+                    vNeedle = {vPoint.y, 0, vPoint.z}; // its y axis is the viewer's
     Model needle;
     const auto addBeam = [&](const Finish& a_rFinish, f32 a_fFrom, f32 a_fTo, f32 a_fWidth)
-    {
-        needle.AddBeam(a_rFinish, GetPoint(a_fTilt, a_fFrom * a_fSize), GetPoint(a_fTilt, a_fTo * a_fSize),
-                       a_fWidth * a_fSize);
-    };
+    { needle.AddBeam(a_rFinish, vNeedle * a_fFrom, vNeedle * a_fTo, a_fWidth * a_fSize); };
     addBeam(k_Timber, 0.5f, 1.9f, 0.07f);
     addBeam(k_Gold, 1.5f, 2.2f, 0.13f);
     CSGBranch& rRoot = *a_rShore.m_Shop.m_rLevel.m_pSceneRoot;
-    a_rDial = {a_rShore.m_Shop.m_Stage.AddMovable(MakeDial(a_fTilt, a_fSize), rRoot, place),
+    a_rDial = {a_rShore.m_Shop.m_Stage.AddMovable(MakeDial(a_fTilt, a_fSize, a_fRed), rRoot, place),
                a_rShore.m_Shop.m_Stage.AddMovable(std::move(needle), rRoot, place)};
     a_rDial.Hide();
 }

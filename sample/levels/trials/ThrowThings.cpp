@@ -22,7 +22,8 @@ using Hammer = CKHkVarnithGameHammer;
 constexpr f32 k_fMiddle = 5.5f; // of the gong, above the ground
 constexpr f32 k_fAxle = 3.1f;   // above it; the gong swings there
 constexpr f32 k_fWheel = 0.7f;
-constexpr f32 k_fPost = 3.6f; // to either side
+constexpr f32 k_fPost = 3.6f;  // to either side
+constexpr f32 k_fWild = 15.0f; // degrees off the middle of the dial
 
 // High enough to roll over those who stand below it.
 Model MakeFrame()
@@ -172,7 +173,7 @@ void AddThrowThings(Shore& a_rShore, Hammer& a_rContest)
              [](f32 a_fPhase)
              { return 46.0f * std::sin(k_fTwoPi * 4.0f * a_fPhase) * (1.0f - a_fPhase) * (1.0f - a_fPhase); },
              8.0f)});
-    AddDial(a_rShore, a_rContest.m_Dial, 9.0f, 1.0f / 3.0f);
+    AddDial(a_rShore, a_rContest.m_Dial, 9.0f, 1.0f / 3.0f, k_fWild);
     for (const auto& [eWho, ui32Look] : {std::pair{Hammer::k_Judge, 2u}, {Hammer::k_Friend, 4u}})
         add(eWho, rShop.m_Figures.AddPuppet(rRoot, v, FigureMaker::GetLook(ui32Look)), figure::MakeGongJudgeClips());
 }
