@@ -92,7 +92,9 @@ public:
     CKHkVarnithGameHammer() : CKClass(k_Hammer) {}
     void TransferBody(CKBodyIo& a_rIo) override;
     void Freeze() override { m_Button.Forget(); }
-    bool MayLetGo() const { return m_eState == State::Spins && !m_bReleased && IsAimed(); }
+    bool IsWhirling() const { return m_eState == State::Spins; }
+    bool MayLetGo() const { return IsWhirling() && !m_bReleased && IsAimed(); }
+    void PlaceDial() const; // by itself it is seen only while he may let go
 
     // --- From the level's file. Metres, seconds and degrees; he throws along -x.
     CKVector3 m_vStart;

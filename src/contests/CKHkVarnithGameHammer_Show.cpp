@@ -122,11 +122,14 @@ void CKHkVarnithGameHammer::ShowSpinIcon()
 // It is seen, and ticks, while he may let go.
 void CKHkVarnithGameHammer::ShowDial()
 {
+    SetTicking(IsAimed());
+    IsAimed() ? PlaceDial() : m_Dial.Hide();
+}
+
+void CKHkVarnithGameHammer::PlaceDial() const
+{
     constexpr CKVector3 k_vFromStart = {-2.2f, 0.2f, 0}, k_vAhead = {-1, 0, 0};
     constexpr f32 k_fScale = 3.0f;
-    SetTicking(IsAimed());
-    if (!IsAimed())
-        return m_Dial.Hide();
     m_Dial.Show(m_vStart + k_vFromStart, k_vAhead, m_vWaitEye - m_vWaitTarget, 0.5f + m_fAngle / 90.0f, k_fScale);
 }
 

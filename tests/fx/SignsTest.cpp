@@ -2,6 +2,7 @@
 
 #include "authoring/Signs.h"
 #include "core/CKMessage.h"
+#include "engine/CKMessages.h"
 #include "fx/effects/CKFireBallFx.h"
 #include "fx/nodes/CGlowNodeFx.h"
 #include "fx/nodes/CParticlesNodeFx.h"
@@ -9,7 +10,9 @@
 #include "fx/signs/CKInputIconFx.h"
 #include "fx/signs/CKTargetCursorFx.h"
 #include "input/CKInput.h"
+#include "input/CKSrvInput.h"
 #include "platform/gfx/Font.h"
+#include "showcase/CKHkShowButton.h"
 #include "tests/fx/EffectBox.h"
 #include "ui/CManager2d.h"
 #include "world/CKMarkerBeacon.h"
@@ -95,6 +98,43 @@ TEST_F(Signs, AnIconFollowsAChangedKeyWhereverItIsDrawn)
     pShown->SetPositionWithOffset(-k_vPlace);
     Step(0.1f);
     EXPECT_TRUE(Shows(k_vPlace, k_Nothing)) << "the thing is behind the viewer";
+}
+
+TEST_F(Signs, AContestsButtonIsSeenFromItsMomentOnUntilItIsDeaf)
+{
+    GetFlatRoot(Draft());
+    auto* pIcon = AddData<CKInputIconFxData>();
+    pIcon->m_i32Font = 0;
+    AddFxPool<CKInputIconNodeFx>(Draft(), *pIcon, 1,
+                                 {.m_pMesh = MakeSign(SignSide::Front),
+                                  .m_eDrawMode = CDrawMode::Blended,
+                                  .m_eMaterial = CMaterial::Kind::UvTransform});
+    Play();
+    CKHkShowButton button;
+    button.m_ui32Block = CKSrvInput::k_EventButton;
+    button.m_pKey = &Get<CKInputIconFxData>();
+    button.m_vPlace = {0.5f, 0.5f, 0.0f};
+    CKInputBlockSequential& rBlock = *Pages().m_pSrvInput->GetBlock(button.m_ui32Block);
+    const CKInputStep* pStep = nullptr;
+    const u16 glyph = rBlock.FindStepGlyph(0, pStep);
+    auto pFont = std::make_unique<gfx::Font>();
+    pFont->SetGlyphs({MakeGlyph(glyph, k_Red), MakeGlyph(u16(glyph + 1), k_Red)}); // it goes up and down
+    Pages().m_pManager2d->SetFont(0, "Buttons", std::move(pFont));
+    const auto isSeen = [&]
+    {
+        button.Update(CKTimer());
+        Step(0.1f);
+        return Shows(k_vPlace, k_Red);
+    };
+    for (const bool bRestart : {false, true})
+    {
+        rBlock.Activate();
+        EXPECT_FALSE(isSeen()) << "it is heard, but of no use yet";
+        SendMessage(button, k_MsgSwitchOn);
+        EXPECT_TRUE(isSeen());
+        bRestart ? button.OnLevelRestart() : rBlock.Deactivate();
+        EXPECT_FALSE(isSeen());
+    }
 }
 
 TEST_F(Signs, ACursorFadesAsFastAtAnyFrameRate)

@@ -9,6 +9,7 @@
 #include "engine/CKMessages.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
+#include "input/CKSrvInput.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Evening.h"
 #include "sample/props/Festival.h"
@@ -18,6 +19,7 @@
 #include "sample/props/Plants.h"
 #include "sample/props/Signs.h"
 #include "script/speech/CKSekensLauncherCpnt.h"
+#include "showcase/CKHkShowButton.h"
 #include "showcase/CKHkShowEvening.h"
 
 namespace
@@ -158,6 +160,24 @@ void Shore::Announce(CKEventList& a_rEvents, const Words& a_rWords, const Speech
 void Shore::AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const
 {
     a_rContest.m_pPrompts = m_Shop.m_rWorld.AddTexts(m_Shop.m_rLevel, a_aPrompts);
+}
+
+CKHkShowButton& Shore::ExplainButton(const std::vector<CKEventList*>& a_rapFrom, const Words& a_rHold,
+                                     const Words& a_rLetGo) const
+{
+    constexpr Person k_Silent = {k_Ansa.m_szName, nullptr};
+    constexpr f32 k_fLongest = 60.0f;
+    SampleLevel& rLevel = m_Shop.m_rLevel;
+    auto& rButton = *rLevel.AddActor<CKHkShowButton>();
+    rButton.m_ui32Block = CKSrvInput::k_EventButton;
+    rButton.m_apWords = {rLevel.m_Speech.Add({{{k_Silent, a_rHold, k_fLongest}}}),
+                         rLevel.m_Speech.Add({{{k_Silent, a_rLetGo, k_fLongest}}})};
+    Scripts scripts(rLevel);
+    ScriptTrigger trigger = scripts.AddTrigger(scripts.AddDomain());
+    for (CKEventList* pFrom : a_rapFrom)
+        trigger.When(*pFrom);
+    trigger.Send(rButton, k_MsgSwitchOn);
+    return rButton;
 }
 
 void Shore::AddSand()

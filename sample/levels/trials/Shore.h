@@ -15,6 +15,7 @@
 #include "sample/levels/trials/Honours.h"
 
 class CKEventList;
+class CKHkShowButton;
 class CKInputIconFxData;
 
 struct ShoreLayout
@@ -64,6 +65,9 @@ public:
     void Announce(CKEventList& a_rEvents, const Words& a_rWords,  // by the crier
                   const SpeechRules& a_rRules = k_UnlessSomebodySpeaks) const;
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
+    // What is read of the contest's button from one of these moments on, and once somebody holds it.
+    CKHkShowButton& ExplainButton(const std::vector<CKEventList*>& a_rapFrom, const Words& a_rHold,
+                                  const Words& a_rLetGo) const;
     // Over a place of the world, but as large and as bright wherever that is. The size is a share of the picture.
     CKInputIconFxData* AddButton(GameAction::Id a_eAction, f32 a_fSize) const;
     static constexpr ::Finish k_YellowBoard = {Stuff::Plain, Rgb(0xF4FF58)};               // looks so at dusk

@@ -1,7 +1,6 @@
 // Clapper Throw: a bell's clapper, a gong on wheels, and a long meadow for it to roll away.
 
 #include "authoring/Cameras.h"
-#include "authoring/Scripts.h"
 #include "contests/CKHkVarnithGameHammer.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
@@ -92,20 +91,10 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
         a_rContest.m_aEvents[Hammer::k_Foul],
         {u"Over the red line!\\nDon't hold it for so long.", u"Au-delà de la ligne !\\nTenez moins longtemps."},
         Shore::k_ToTheEnd);
-}
-
-// Is read until he has let go.
-void AddAdvice(SampleLevel& a_rLevel, Hammer& a_rContest)
-{
-    constexpr Person k_Silent = {k_Ansa.m_szName, nullptr};
-    constexpr f32 k_fLongest = 60.0f;
-    const Words advice = {u"Round and round! When the bar is full,\\nhold #$2#, and let go on the green.",
-                          u"Tournez ! Quand la barre est pleine,\\ntenez #$2#, et lâchez dans le vert."};
-    CKSekens* pAdvice = a_rLevel.m_Speech.Add({{{k_Silent, advice, k_fLongest}}});
-    Scripts scripts(a_rLevel);
-    CKTriggerDomain& rDomain = scripts.AddDomain();
-    scripts.AddTrigger(rDomain).When(a_rContest.m_aEvents[Hammer::k_Whirls]).Send(*pAdvice, CKSekens::k_MessagePlay);
-    scripts.AddTrigger(rDomain).When(a_rContest.m_aEvents[Hammer::k_LetsGo]).Send(*pAdvice, CKSekens::k_MessageStop);
+    a_rShore.ExplainButton({&a_rContest.m_aEvents[Hammer::k_Whirls]},
+                           {u"Round and round! When the bar is full,\\nhold #$2#, and let go on the green.",
+                            u"Tournez ! Quand la barre est pleine,\\ntenez #$2#, et lâchez dans le vert."},
+                           {u"You hold it! Now let go on the green.", u"C'est tenu ! Lâchez dans le vert."});
 }
 
 // Low, with a shimmer that comes a moment after the blow.
@@ -196,7 +185,6 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     AddNettles(shore.m_Shop.m_Stage);
     AddThrowThings(shore, rContest);
     AddWords(shore, rContest);
-    AddAdvice(a_rLevel, rContest);
     AddEffects(a_rLevel, rContest);
     shore.Finish();
 }

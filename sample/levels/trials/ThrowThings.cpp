@@ -12,6 +12,7 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Palette.h"
 #include "sample/props/Wheel.h"
+#include "showcase/CKHkShowWholeDial.h"
 
 #include <cmath>
 
@@ -174,6 +175,7 @@ void AddThrowThings(Shore& a_rShore, Hammer& a_rContest)
              { return 46.0f * std::sin(k_fTwoPi * 4.0f * a_fPhase) * (1.0f - a_fPhase) * (1.0f - a_fPhase); },
              8.0f)});
     AddDial(a_rShore, a_rContest.m_Dial, 9.0f, 1.0f / 3.0f, k_fWild);
+    rLevel.AddActor<CKHkShowWholeDial>()->m_pContest = &a_rContest;
     for (const auto& [eWho, ui32Look] : {std::pair{Hammer::k_Judge, 2u}, {Hammer::k_Friend, 4u}})
         add(eWho, rShop.m_Figures.AddPuppet(rRoot, v, FigureMaker::GetLook(ui32Look)), figure::MakeGongJudgeClips());
 }
