@@ -5,6 +5,7 @@
 #include "authoring/Copies.h"
 #include "authoring/Effects.h"
 #include "authoring/Lights.h"
+#include "authoring/Scripts.h"
 #include "authoring/Sculptor.h"
 #include "authoring/Sprites.h"
 #include "contests/CKHkVarnithGameJavelin.h"
@@ -14,6 +15,8 @@
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "fx/screen/CKFlashFx.h"
 #include "fx/signs/CKInputIconFx.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
@@ -28,6 +31,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
+#include "showcase/CKHkShowButton.h"
 
 #include <cmath>
 
@@ -36,12 +40,13 @@ namespace
 using Javelin = CKHkVarnithGameJavelin;
 
 constexpr f32 k_fStart = 46.0f, k_fRun = 25.0f, k_fField = 70.0f; // along -x
+constexpr f32 k_fTooLate = 2.0f, k_fInTime = 6.0f;                // before the line, the last metres first
 
 // Yellow boards, on which it is time to begin a throw, and red ones before the line, where it is too late: he runs on
 // until the needle is in the green. Then a line with pennants every ten metres.
 void AddField(Shore& a_rShore)
 {
-    constexpr f32 k_fLine = k_fStart - k_fRun, k_fTooLate = 2.0f, k_fInTime = 6.0f;
+    constexpr f32 k_fLine = k_fStart - k_fRun;
     Stage& rStage = a_rShore.m_Shop.m_Stage;
     for (const f32 side : {-1.0f, 1.0f})
         for (f32 x = k_fStart; x > k_fLine; x -= 5.0f)
@@ -189,12 +194,12 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
         {u"My grandfather throws farther.\\nSitting in the barge.", u"Mon grand-père lance plus loin.\\nAssis."},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
-    a_rShore.AddPrompts(a_rContest, {{u"Wait for the yellow boards,\\nthen hold #$2#!",
-                                      u"Attendez les planches jaunes,\\npuis tenez #$2# !"}});
-    a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_Started], {u"Warm up for a fast run!", u"Échauffez-vous !"});
+    a_rShore.Announce(
+        a_rContest.m_aEvents[Javelin::k_Started],
+        {u"Press what you see:\\nwarm up for a fast run!", u"Échauffez-vous :\\npressez les touches affichées !"});
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_RunsUp],
-                      {u"Run! On the yellow boards, hold #$2#,\\nand let go on the green.",
-                       u"Courez ! Sur les planches jaunes,\\ntenez #$2#, et lâchez dans le vert."},
+                      {u"#$3# again and again: run!\\nThen, on the yellow boards, hold #$2#.",
+                       u"#$3# sans cesse : courez !\\nPuis, sur les planches jaunes, tenez #$2#."},
                       Shore::k_AtOnce);
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_TakesOff],
                       {u"#$10# #$11# The tip through the flowers!", u"#$10# #$11# La pointe dans les fleurs !"},
@@ -236,7 +241,31 @@ void SetFlight(Javelin& a_rContest)
     }
 }
 
-// None for the throw: it would be seen all along the run, and whoever obeyed it would throw much too early.
+// Of the throw's from the first yellow board on: whoever obeyed it earlier would throw much too early.
+void AddThrowButton(Shore& a_rShore)
+{
+    constexpr f32 k_fAside = 3.0f, k_fBelow = -2.0f, k_fAbove = 5.0f, k_fSize = 0.15f;
+    constexpr f32 k_fLine = k_fStart - k_fRun;
+    SampleLevel& rLevel = a_rShore.m_Shop.m_rLevel;
+    Scripts scripts(rLevel);
+    std::vector<CKEventList*> apArrivals;
+    for (const CKHkHeroBase* pHero :
+         rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes) // whoever has thrown stays there
+    {
+        CKDetectorEvent& rBoards = scripts.AddZone(
+            CKBox{{k_fLine + k_fTooLate + k_fInTime, k_fAbove, k_fAside}, {k_fLine, k_fBelow, -k_fAside}});
+        scripts.WatchOnly(rBoards, *pHero->m_pNode);
+        apArrivals.push_back(&rBoards.m_EnteredEvents);
+    }
+    CKHkShowButton& rButton = a_rShore.ExplainButton(
+        apArrivals, {u"Hold #$2# now, and let go on the green!", u"Tenez #$2# ici, et lâchez dans le vert !"},
+        {u"Now let go on the green!", u"Lâchez dans le vert !"});
+    rButton.m_pKey = AddInputIcon(rLevel, GameAction::k_Jump);
+    rButton.m_pKey->m_vSize = {k_fSize, k_fSize};
+    rButton.m_vPlace = {0.29f, 0.72f, 0}; // beside his head, and clear of the dial
+}
+
+// None for the throw: it would be seen all along the run.
 void AddButtons(SampleLevel& a_rLevel, Javelin& a_rContest)
 {
     constexpr u8 k_ui8WarmUps = 5;
@@ -284,6 +313,7 @@ void FillBargePole(World& a_rWorld, SampleLevel& a_rLevel)
     AddDial(shore, rContest.m_Dial);
     AddWords(shore, rContest);
     AddButtons(a_rLevel, rContest);
+    AddThrowButton(shore);
     AddEffects(a_rLevel, rContest);
     rContest.m_fGoodDistance = 17.0f; // the first goal
     rContest.m_fSlowRunUp = 6.0f;
