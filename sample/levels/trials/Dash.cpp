@@ -2,13 +2,16 @@
 
 #include "authoring/Cameras.h"
 #include "authoring/ClipMixers.h"
+#include "authoring/Scripts.h"
 #include "camera/CKCamera.h"
 #include "contests/CKHkHonours.h"
 #include "contests/CKHkVarnithGameRace.h"
+#include "engine/CKMessages.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHkQ4Hero.h"
+#include "input/CKSrvInput.h"
 #include "input/CKVibrationData.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKBlenderController.h"
@@ -22,6 +25,7 @@
 #include "sample/props/Palette.h"
 #include "sample/props/Signs.h"
 #include "sample/sound/Noises.h"
+#include "showcase/CKHkShowButton.h"
 
 namespace
 {
@@ -134,6 +138,23 @@ void AddFigures(SampleLevel& a_rLevel, Race& a_rContest)
     }
 }
 
+// A key that goes up and down while both still wait for "Go!" would only ask for a false start.
+void ShowRunButtonsAfterStart(SampleLevel& a_rLevel, Race& a_rContest)
+{
+    Scripts scripts(a_rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    for (const u32 player : {0, 1})
+    {
+        a_rContest.m_aapIconData[player] = {nullptr};
+        auto& rButton = *a_rLevel.AddActor<CKHkShowButton>();
+        rButton.m_ui32Block = CKSrvInput::k_Run + player;
+        rButton.m_pKey = AddInputIcon(a_rLevel, GameAction::k_Hit);
+        rButton.m_pKey->m_vSize = CKVector2{1, 1} * a_rContest.m_fIconSize;
+        rButton.m_vPlace = a_rContest.m_avIconPlaces[player];
+        scripts.AddTrigger(rDomain).When(a_rContest.m_aEvents[Race::k_Started]).Send(rButton, k_MsgSwitchOn);
+    }
+}
+
 // Below those who press them: seen from ahead, the first one runs on the right.
 void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
 {
@@ -145,6 +166,7 @@ void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
         a_rContest.m_avIconPlaces[row] = {bSecond ? 0.43f : 0.57f, row < 2 ? 0.23f : 0.35f, 0}; // above what is said
     }
     a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.12f;
+    ShowRunButtonsAfterStart(a_rLevel, a_rContest);
 }
 } // namespace
 
