@@ -25,10 +25,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
      {u"Press #$3# again and again to run. On the yellow board, not before, hold #$2#, and let go on the green: you "
       u"leap! In the air, press the key that you see: you flap on. Metres count from the white line. The best of three "
-      u"tries counts. Alone, you have no rival.",
+      u"tries counts; two players take turns.",
       u"Appuyez sans cesse sur #$3# pour courir. Sur la planche jaune, pas avant, tenez #$2#, et lâchez dans le vert : "
       u"vous sautez ! En l'air, pressez la touche affichée : vous volez plus loin. On mesure depuis la ligne blanche. "
-      u"Le meilleur de trois essais compte. Seul, on n'a pas de rival."},
+      u"Le meilleur de trois essais compte ; à deux, chacun son tour."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},
@@ -58,19 +58,17 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Take the clapper with #$2#. Press #$12# #$11# #$13# #$10# round and round until the bar is full. Then hold "
-      u"#$2#, and let go on the green. The best of three tries counts. Alone, you have no rival.",
+      u"#$2#, and let go on the green. The best of three tries counts; two players take turns.",
       u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10# jusqu'à ce que la barre soit pleine. Puis "
-      u"tenez #$2#, et lâchez dans le vert. Le meilleur de trois essais compte. Seul, on n'a pas de rival."},
+      u"tenez #$2#, et lâchez dans le vert. Le meilleur de trois essais compte ; à deux, chacun son tour."},
      k_aGetBeyond,
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Throw the pole far! To warm up, press what you see; then #$3# again and again to run. On the yellow boards, "
-      u"hold #$2#, and let go on the green. Steer the tip through the flowers with #$10# #$11#! The best of three "
-      u"tries counts. Alone, you have no rival.",
-      u"Lancez la perche au loin ! Pressez les touches affichées pour vous échauffer, puis sans cesse #$3# pour "
-      u"courir. Sur les planches jaunes, tenez #$2#, et lâchez dans le vert. Guidez la pointe dans les fleurs avec "
-      u"#$10# #$11# ! Le meilleur de trois essais compte. Seul, on n'a pas de rival."},
+     {u"Throw the pole far: on the yellow boards,\\nhold #$2#, and let go on the green!\\nThe best of three tries "
+      u"counts; two players take turns.",
+      u"Lancez la perche au loin : sur les planches jaunes,\\ntenez #$2#, et lâchez dans le vert !\\nLe meilleur de "
+      u"trois essais compte ; à deux, chacun son tour."},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},
@@ -81,12 +79,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"face à lui. Un mauvais chapeau coûte une à trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Break the other cart, or keep yours in better shape! Steer with #$10# #$11#, clear of red lights. From some "
-      u"way off, #$7# or #$9# leaps at the other cart; close by, hold #$5# to shove it. When it leaps at you, tap "
-      u"#$3#. Green lights bring things to catch: press the key over your cart!",
-      u"Cassez l'autre char, ou gardez le vôtre en meilleur état ! Guidez avec #$10# #$11#, loin des feux rouges. De "
-      u"loin, #$7# ou #$9# saute sur l'autre char ; tout près, tenez #$5# pour le pousser. S'il vous saute dessus, "
-      u"tapez #$3#. Les feux verts donnent des objets : pressez la touche sur votre char !"},
+     {u"Break the other cart, or keep yours in better shape!\\nLeap at it: #$7# to the left, #$9# to the right.\\n"
+      u"All the rest is told on the way.",
+      u"Cassez l'autre char, ou gardez le vôtre en meilleur état !\\nSautez dessus : #$7# à gauche, #$9# à droite.\\n"
+      u"Le reste se dit en route."},
      {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le vôtre ne casse !"}},
 };
 } // namespace

@@ -129,10 +129,11 @@ CKTimeCounter& SayAfter(SampleLevel& a_rLevel, CKEventList& a_rEvent, f32 a_fSec
 void AddHints(SampleLevel& a_rLevel, Race& a_rRace)
 {
     const std::pair<f32, Words> k_aHints[] = {
-        {0.1f,
+        {0.1f, {u"#$10# #$11# Steer clear of red lights!", u"#$10# #$11# Évitez les feux rouges !"}},
+        {3.5f,
          {u"Ram the other cart!\\n#$7# leaps to the left, #$9# to the right.",
           u"Foncez sur l'autre char !\\n#$7# saute à gauche, #$9# à droite."}},
-        {8.0f,
+        {11.5f,
          {u"When the other cart leaps at you,\\ntap #$3# before it is there!",
           u"Si l'autre char vous saute dessus,\\ntapez #$3# avant qu'il n'arrive !"}}};
     Scripts scripts(a_rLevel);
