@@ -241,7 +241,7 @@ void AddProgress(Screens& r)
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, {196, 104, 32, 255});
         page.AddCount(Page::k_WinsText + player, {u"Wins", u"Victoires"});
-        page.AddCount(Page::k_PointsText + player, {u"Tie-break", u"Départage"}, Page::k_InSeries + player);
+        page.AddCount(Page::k_PointsText + player, {u"If tied", u"Si égalité"}, Page::k_InSeries + player);
         if (player == 0)
         {
             CKInterfaceButton* pAgain =
@@ -253,7 +253,7 @@ void AddProgress(Screens& r)
         else
         {
             explain(page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"}),
-                    {u"Wins add up, round by round", u"Les victoires s'additionnent"});
+                    {u"Wins add up, and count first", u"Les victoires comptent d'abord"});
             explain(page.AddButton(Page::k_Leave, {u"Other events", u"Autres épreuves"}),
                     {u"Back to the list", u"Retour à la liste"});
         }

@@ -55,8 +55,8 @@ void AddGameTexts(World& a_rWorld, SampleLevel& a_rLevel)
         {AskQuit, {u"Quit the game?", u"Quitter le jeu ?"}},
         {AskFriend, {u"Play with a friend?", u"Jouer à deux ?"}},
         {WinsSeries, {u"%HERO% wins the series!", u"%HERO% gagne la série !"}},
-        {Wins, {u"Wins: ", u"Victoires : "}},
-        {Points, {u"Points if tied: ", u"Départage : "}},
+        {Wins, {u"Wins (count first): ", u"Victoires (d'abord) : "}},
+        {Points, {u"Points if tied: ", u"Points si égalité : "}},
         {YourTurn, {u"Your turn!", u"À vous !"}},
         {Halfway, {u"Halfway, your friend takes the reins.", u"À mi-chemin, votre ami prend les rênes."}},
     };
