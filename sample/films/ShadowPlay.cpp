@@ -1,129 +1,13 @@
 #include "sample/films/ShadowPlay.h"
 
-#include "authoring/PenLetters.h"
 #include "authoring/Pictures.h"
+#include "sample/films/Puppets.h"
 #include "sample/sound/Studio.h"
 
-#include <cmath>
+using namespace theatre;
 
 namespace
 {
-constexpr i32 k_i32Width = 960;
-constexpr i32 k_i32Height = 540;
-constexpr u32 k_ui32Rate = 25;
-constexpr f32 k_fFloor = 452.0f; // where puppets stand
-constexpr f32 k_fHills = 0.6f;   // how much they darken the sheet
-
-CKColour Mix(CKColour a_From, CKColour a_To, f32 a_fShare)
-{
-    const auto mix = [=](u8 a_ui8From, u8 a_ui8To) { return u8(std::lerp(f32(a_ui8From), f32(a_ui8To), a_fShare)); };
-    return {mix(a_From.r, a_To.r), mix(a_From.g, a_To.g), mix(a_From.b, a_To.b)};
-}
-
-// What stands before the lamp; the alpha is the shadow.
-class Shadows
-{
-public:
-    void Draw(CKVector2 a_vFrom, CKVector2 a_vTo, f32 a_fRadius) { DrawPenLine(m_Ink, a_vFrom, a_vTo, a_fRadius); }
-    template <class Height>
-    void DrawGround(Height a_GetHeight, f32 a_fShade = 1.0f)
-    {
-        for (i32 x = 0; x < k_i32Width; ++x)
-        {
-            const f32 top = a_GetHeight(f32(x));
-            for (i32 y = std::max(i32(top), 0); y < k_i32Height; ++y)
-                m_Ink.At(x, y).a = std::max(m_Ink.At(x, y).a, u8(255.0f * a_fShade * std::min(f32(y + 1) - top, 1.0f)));
-        }
-    }
-    f32 GetShade(std::size_t a_Pixel) const { return f32(m_Ink.m_aPixels[a_Pixel].a) / 255.0f; }
-
-private:
-    gfx::Image m_Ink{k_i32Width, k_i32Height, {0, 0, 0, 0}};
-};
-
-// Paper with the lamp behind it. Near puppets are black, far ones only darken it.
-class Sheet
-{
-public:
-    Sheet(CKColour a_Middle, CKColour a_Edge) : m_Paper(k_i32Width, k_i32Height)
-    {
-        constexpr i32 k_i32Grain = 1024;
-        for (i32 y = 0; y < k_i32Height; ++y)
-            for (i32 x = 0; x < k_i32Width; ++x)
-            {
-                const f32 away = std::hypot(f32(x) / k_i32Width - 0.5f, (f32(y) / k_i32Height - 0.46f) * 0.8f);
-                m_Paper.At(x, y) = Shade(Mix(a_Middle, a_Edge, Ease(0.05f, 0.58f, away)),
-                                         0.94f + 0.12f * GetNoise(x, y, 4, k_i32Grain));
-            }
-    }
-
-    void Show(const Shadows& a_rFar, const Shadows& a_rNear, f32 a_fLight, gfx::Image& a_rPicture) const
-    {
-        constexpr CKColour k_Near = {34, 18, 22};
-        constexpr f32 k_fFarShade = 0.7f;
-        for (std::size_t i = 0; i < a_rPicture.m_aPixels.size(); ++i)
-        {
-            const CKColour behind = Shade(m_Paper.m_aPixels[i], a_fLight * (1.0f - k_fFarShade * a_rFar.GetShade(i)));
-            a_rPicture.m_aPixels[i] = Mix(behind, k_Near, 0.96f * a_rNear.GetShade(i));
-        }
-    }
-
-private:
-    gfx::Image m_Paper;
-};
-
-// Made of sticks, like real ones.
-struct Puppet
-{
-    enum class Hat : u8
-    {
-        Cap,
-        Bun,
-        Brim,
-        None,
-    };
-
-    CKVector2 At(f32 a_fAhead, f32 a_fUp) const { return m_vFeet + CKVector2{m_fAhead * a_fAhead, -a_fUp} * m_fSize; }
-    CKVector2 Draw(Shadows& a_rShadows) const; // answers where the hand is
-
-    CKVector2 m_vFeet = {};
-    f32 m_fSize = 150.0f;
-    f32 m_fAhead = 1.0f;  // -1: to the left
-    f32 m_fSteps = 0.0f;  // a whole number is one of two steps
-    f32 m_fArm = 0.0f;    // degrees from hanging, forwards
-    f32 m_fBelly = 0.08f; // half as thick
-    Hat m_eHat = Hat::None;
-};
-
-CKVector2 Puppet::Draw(Shadows& a_rShadows) const
-{
-    const f32 swing = 0.17f * std::sin(m_fSteps * k_fTwoPi);
-    const auto draw = [&](CKVector2 a_vFrom, CKVector2 a_vTo, f32 a_fRadius)
-    { a_rShadows.Draw(a_vFrom, a_vTo, a_fRadius * m_fSize); };
-    for (const f32 side : {-1.0f, 1.0f})
-    {
-        const f32 lift = 0.05f * std::max(0.0f, side * std::cos(m_fSteps * k_fTwoPi)) * (swing != 0.0f);
-        draw(At(0, 0.42f), At(side * swing, 0.03f + lift), 0.035f);
-        draw(At(side * swing, 0.03f + lift), At(side * swing + 0.07f, 0.025f + lift), 0.03f);
-    }
-    draw(At(0, 0.44f), At(0.01f, 0.66f), m_fBelly);
-    draw(At(0.03f, 0.88f), At(0.04f, 0.88f), 0.105f);
-    draw(At(0.13f, 0.87f), At(0.16f, 0.86f), 0.018f); // nose
-    if (m_eHat == Hat::Cap)
-        draw(At(-0.08f, 0.97f), At(0.07f, 0.98f), 0.05f);
-    else if (m_eHat == Hat::Bun)
-        draw(At(-0.1f, 0.97f), At(-0.1f, 0.97f), 0.06f);
-    else if (m_eHat == Hat::Brim)
-    {
-        draw(At(-0.17f, 0.96f), At(0.22f, 0.97f), 0.018f);
-        draw(At(-0.03f, 1.04f), At(0.08f, 1.04f), 0.07f);
-    }
-    const f32 arm = m_fArm * k_fTwoPi / 360.0f;
-    const CKVector2 vHand = At(0.02f + 0.32f * std::sin(arm), 0.7f - 0.32f * std::cos(arm));
-    draw(At(0.02f, 0.7f), vHand, 0.03f);
-    return vHand;
-}
-
 void DrawHammer(Shadows& a_rShadows, CKVector2 a_vGrip, f32 a_fDegrees)
 {
     constexpr f32 k_fShaft = 58.0f;
@@ -134,43 +18,6 @@ void DrawHammer(Shadows& a_rShadows, CKVector2 a_vGrip, f32 a_fDegrees)
     a_rShadows.Draw(a_vGrip - vAlong * 8.0f, vHead, 3.0f);
     a_rShadows.Draw(vHead - vAcross, vHead + vAcross, 9.0f);
 }
-
-void DrawTower(Shadows& a_rShadows, f32 a_fX, f32 a_fBelfry)
-{
-    constexpr f32 k_fHalf = 62.0f, k_fRoom = 176.0f;
-    for (f32 x = -k_fHalf + 8.0f; x < k_fHalf; x += 9.0f)
-        a_rShadows.Draw({a_fX + x, a_fBelfry + 8.0f}, {a_fX + x, k_fFloor + 10.0f}, 8.0f);
-    a_rShadows.Draw({a_fX - k_fHalf - 14.0f, a_fBelfry + 5.0f}, {a_fX + k_fHalf + 14.0f, a_fBelfry + 5.0f}, 5.0f);
-    for (const f32 x : {-k_fHalf, k_fHalf})
-        a_rShadows.Draw({a_fX + x, a_fBelfry}, {a_fX + x, a_fBelfry - k_fRoom}, 5.0f);
-    for (f32 y = 0.0f; y < 74.0f; y += 4.0f)
-    {
-        const f32 half = (k_fHalf + 20.0f) * (1.0f - y / 76.0f);
-        a_rShadows.Draw({a_fX - half, a_fBelfry - k_fRoom - y}, {a_fX + half, a_fBelfry - k_fRoom - y}, 3.0f);
-    }
-}
-
-void DrawBell(Shadows& a_rShadows, CKVector2 a_vTop, f32 a_fSwing)
-{
-    for (f32 y = 0.0f; y < 56.0f; y += 3.0f)
-    {
-        const f32 half = 13.0f + 17.0f * Ease(8.0f, 56.0f, y);
-        const f32 x = a_vTop.x + a_fSwing * y;
-        a_rShadows.Draw({x - half, a_vTop.y + y}, {x + half, a_vTop.y + y}, 3.0f);
-    }
-}
-
-void DrawTree(Shadows& a_rShadows, CKVector2 a_vFoot, f32 a_fSize, f32 a_fBend)
-{
-    const auto at = [&](f32 a_fX, f32 a_fUp) {
-        return a_vFoot + CKVector2{a_fX + a_fBend * a_fUp * a_fUp, -a_fUp} * a_fSize;
-    };
-    a_rShadows.Draw(at(0, -0.1f), at(0, 0.6f), 0.045f * a_fSize);
-    for (const CKVector2& v : {CKVector2{-0.14f, 0.66f}, CKVector2{0.15f, 0.7f}, CKVector2{0, 0.88f}})
-        a_rShadows.Draw(at(v.x, v.y), at(v.x, v.y), 0.17f * a_fSize);
-}
-
-// --- The films
 
 constexpr f32 k_fTheftSeconds = 8.0f;
 constexpr f32 k_fDepartureSeconds = 8.0f;
@@ -287,7 +134,7 @@ public:
         DrawRain(far, time);
         m_Sheet.Show(far, near, 0.9f + 0.75f * flash, a_rPicture);
         ShineBolt(time < 4.0f ? 700.0f : 240.0f, std::min(flash * 1.6f, 1.0f), a_rPicture);
-        ShineLamp(vLamp + CKVector2{0.0f, 33.0f}, time, a_rPicture);
+        Shine(vLamp + CKVector2{0.0f, 33.0f}, 120.0f, 0.95f + 0.05f * std::sin(time * 23.0f), a_rPicture);
     }
 
 private:
@@ -313,20 +160,6 @@ private:
             const f32 x = std::fmod(f32(i * 331 % 1060) + 1060.0f - 0.3f * y, 1060.0f) - 40.0f;
             a_rShadows.Draw({x, y}, {x - 7.0f, y + 24.0f}, 0.35f);
         }
-    }
-    static void ShineLamp(CKVector2 a_vLamp, f32 a_fTime, gfx::Image& a_rPicture)
-    {
-        constexpr i32 k_i32Reach = 120;
-        for (i32 y = i32(a_vLamp.y) - k_i32Reach; y < std::min(i32(a_vLamp.y) + k_i32Reach, k_i32Height); ++y)
-            for (i32 x = i32(a_vLamp.x) - k_i32Reach; x < i32(a_vLamp.x) + k_i32Reach; ++x)
-            {
-                const f32 away = std::hypot(f32(x) - a_vLamp.x, f32(y) - a_vLamp.y);
-                const f32 light = (0.95f + 0.05f * std::sin(a_fTime * 23.0f)) *
-                                  (0.5f * Ease(f32(k_i32Reach), 0.0f, away) + 0.9f * Ease(15.0f, 5.0f, away));
-                CKColour& rPixel = a_rPicture.At(x, y);
-                const auto add = [light](u8 a_ui8, f32 a_f) { return u8(std::min(f32(a_ui8) + light * a_f, 255.0f)); };
-                rPixel = {add(rPixel.r, 255.0f), add(rPixel.g, 176.0f), add(rPixel.b, 70.0f)};
-            }
     }
 
     Sheet m_Sheet{{172, 190, 218}, {34, 38, 78}};
@@ -354,23 +187,6 @@ audio::Wave PlayAlong(f32 a_fSeconds, std::span<const HarpNote> a_aNotes, std::s
     return tape.Finish(0.6f);
 }
 
-// The sheet is painted with the first frame: most who make the sample world need no films.
-template <class Painter>
-video::FilmDraft MakeFilm(f32 a_fSeconds, audio::Wave a_Music)
-{
-    const auto paint = [pPainter = std::shared_ptr<const Painter>()](u32 a_ui32Frame, gfx::Image& a_rPicture) mutable
-    {
-        if (!pPainter)
-            pPainter = std::make_shared<Painter>();
-        (*pPainter)(a_ui32Frame, a_rPicture);
-    };
-    return {.m_i32Width = k_i32Width,
-            .m_i32Height = k_i32Height,
-            .m_ui32Rate = k_ui32Rate,
-            .m_ui32FrameCount = u32(a_fSeconds * k_ui32Rate),
-            .m_Paint = paint,
-            .m_aSoundTracks = {std::move(a_Music)}};
-}
 } // namespace
 
 video::FilmDraft MakeTheftFilm()

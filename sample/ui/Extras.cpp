@@ -3,7 +3,6 @@
 #include "game/menus/CKQ4MenuBonus.h"
 #include "game/menus/CKQ4MenuChapter.h"
 #include "render/CKVideoPlayerBase.h"
-#include "sample/films/FilmArt.h"
 #include "sample/films/ShadowPlay.h"
 #include "sample/levels/valleys/Chapters.h"
 #include "sample/ui/PageFilms.h"
@@ -49,8 +48,8 @@ static void AddBonusPage(Screens& r)
             {u"He struck it every evening.", u"Il la frappait chaque soir."});
     addFilm(1, {u"The walk at night (6 larks)", u"La marche de nuit (6 alouettes)"}, "FILMS\\DEPART.MKV",
             MakeDepartureFilm(), {u"Three friends, one lantern.", u"Trois amis, une lanterne."});
-    addFilm(2, {u"Sunrise (12 larks)", u"Le lever du soleil (12 alouettes)"}, "FILMS\\OPENING.MKV", MakeOpeningFilm(),
-            {u"And in the evening it went down again.", u"Et le soir, il se couchait."});
+    addFilm(2, {u"The larks' song (12 larks)", u"Le chant du soir (12 alouettes)"}, "FILMS\\LARKS.MKV", MakeLarksFilm(),
+            {u"Every note lights a lantern.", u"Chaque note allume une lanterne."});
     page.AddLine(0)->m_pTextSource =
         r.AddWords({u"Every lark that you free sings of it.", u"Chaque alouette libérée en chante un bout."});
     page.AddBack(Page::k_Back, k_aBack, Screen::k_Story);

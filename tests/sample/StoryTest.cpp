@@ -263,7 +263,10 @@ TEST_F(StoryTest, NobodyTellsOfAFilmWhileTheOrganIsPlayed)
     GoTo(Land(GetLieOfValleys).Drop(GetLakeStage()).At(0, 7.0f).m_vPoint);
     auto& rOrgan = Get<CKHkQ4SoundActivator>();
     SendMessage(rOrgan, k_MsgSwitchOn);
-    Get<CKGrpQ4BirdCage>().GetZone(0)->m_pCluster->m_EndEvents.Send(&rOrgan);
+    auto& rCages = Get<CKGrpQ4BirdCage>();
+    for (const u32 zone : {0, 2}) // six larks
+        rCages.GetZone(zone)->FindRecord()->m_ui32BirdsCaged = 0;
+    rCages.m_Events.Send(&rOrgan);
     EXPECT_FALSE(IsToldWithin(75.0f, k_sNews));
     EXPECT_TRUE(rOrgan.IsRunning());
     SendMessage(rOrgan, k_MsgSetStart);

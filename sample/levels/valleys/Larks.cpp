@@ -1,11 +1,17 @@
 // The larks, which sing the evening in. A thief has caged them, and hung the cages all along the way.
 
+#include "authoring/SceneDraft.h"
 #include "authoring/Scripts.h"
 #include "enemies/CKGrpQ4Enemy.h"
 #include "engine/CKMessages.h"
 #include "game/CKGameMessages.h"
 #include "game/progress/CKQ4GameBirdCluster.h"
 #include "levelobjects/collectibles/CKGrpQ4BirdCage.h"
+#include "render/CColorizedScreenFx.h"
+#include "render/CKGraphic.h"
+#include "render/CKVideoPlayerBase.h"
+#include "render/CRenderer.h"
+#include "sample/films/ShadowPlay.h"
 #include "sample/levels/Bonuses.h"
 #include "sample/levels/LarkCages.h"
 #include "sample/levels/valleys/Mill.h"
@@ -15,6 +21,7 @@
 #include "sample/props/Furniture.h"
 #include "sample/props/Layout.h"
 #include "sample/props/Ledges.h"
+#include "script/cinematics/CKPlayVideoCinematicBloc.h"
 #include "showcase/CKHkShowSoundSource.h"
 
 #include <algorithm>
@@ -101,7 +108,8 @@ private:
     Place PutBoxes(const Spot& a_rSpot);
     void PutPurses(const Place& a_rCrook);
     std::vector<CKVector3> MakeFlight(const Row& a_rRow, std::vector<Spot> a_aSpots) const;
-    void TellOfFilms(CKQ4GameBirdCluster& a_rAll);
+    void TellOfFilm(CKQ4GameBirdCluster& a_rAll);
+    void ShowSong(CKQ4GameBirdCluster& a_rAll);
     void SingForEver(CKQ4GameBirdCluster& a_rAll);
 
     Workshop& m_rShop;
@@ -158,8 +166,8 @@ std::vector<CKVector3> Larks::MakeFlight(const Row& a_rRow, std::vector<Spot> a_
     return LarkCages::FlyRound(std::move(avOver), m_rLand.Drop(a_rRow.m_Landmark), a_rRow.m_fRound);
 }
 
-// When there is nothing else to say.
-void Larks::TellOfFilms(CKQ4GameBirdCluster& a_rAll)
+// Of the one for half of them, when there is nothing else to say. The last one is shown.
+void Larks::TellOfFilm(CKQ4GameBirdCluster& a_rAll)
 {
     constexpr i32 k_i32Half = 6;
     constexpr f32 k_fLater = 10.0f;
@@ -168,7 +176,6 @@ void Larks::TellOfFilms(CKQ4GameBirdCluster& a_rAll)
         .When(m_Cages.m_rGroup.m_Events)
         .If(a_rAll, CKQ4GameBirdCluster::k_CagedBirds, CKComparator::k_Equal, k_i32Half)
         .Send(rLater, CKCounterBase::k_MsgRunReset);
-    m_Scripts.AddTrigger(m_rDomain).When(a_rAll.m_EndEvents).Send(rLater, CKCounterBase::k_MsgRunReset);
     ScriptTrigger news = m_Scripts.AddTrigger(m_rDomain);
     news.When(rLater.m_PeriodEvents);
     m_rShop.m_aWhenBuilt.push_back( // the enemies are made later
@@ -178,6 +185,22 @@ void Larks::TellOfFilms(CKQ4GameBirdCluster& a_rAll)
     for (CKDetectorEvent* pBusy : {&m_Scripts.AddZone(GetMillGrounds(m_rLand)), &m_Scripts.AddZone(Gully::GetZone())})
         news.If(*pBusy, CKDetectorEvent::k_ui32IsOccupied, false);
     news.Send(*AddLarkNews(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+}
+
+// Once the last of them has been seen off. In a scene it can be skipped.
+void Larks::ShowSong(CKQ4GameBirdCluster& a_rAll)
+{
+    SceneDraft scene(m_rLevel);
+    auto& rSong = scene.Add<CKPlayVideoCinematicBloc>();
+    CKVideoPlayerBase* pFilm = m_rShop.m_rWorld.AddFilm("FILMS\\LARKS.MKV", MakeLarksFilm());
+    pFilm->m_ui32Flags |= CKVideoPlayerBase::k_MuteEffects;
+    rSong.m_aItems = {{.m_pPlayer = pFilm, .m_bSkippable = true}};
+    rSong.m_fFadeTime = 0.6f;
+    rSong.m_pFade = m_rLevel.New<CColorizedScreenFx>();
+    m_rLevel.m_pGraphic->m_pRenderer->AddUpdateManager(*rSong.m_pFade);
+    scene.Begin({rSong});
+    scene.End(rSong);
+    m_Scripts.AddTrigger(m_rDomain).When(a_rAll.m_EndEvents).Send(scene.m_rScene, CKCinematicScene::k_MessageStart);
 }
 
 // Once all are free.
@@ -216,7 +239,8 @@ void Larks::Add()
         }
         m_Cages.AddZone(zone);
     }
-    TellOfFilms(rAll);
+    TellOfFilm(rAll);
+    ShowSong(rAll);
     SingForEver(rAll);
     AddCompass(m_rShop, m_Cages.m_rGroup);
 
