@@ -234,6 +234,24 @@ void AddBandsView(Workshop& a_rShop, CKHkQ4SoundActivator& a_rOrgan, const Place
         .Send(rView, k_MsgSwitchOff);
 }
 
+// Once the wagon is away, whoever is on the stage is seen from before it, and not through its curtains.
+void AddStagesView(Workshop& a_rShop, CKGameModule& a_rTune, CKCinematicScene& a_rShow)
+{
+    constexpr CKVector3 k_vEye = {0.9f, 2.7f, 6.4f};
+    const Place stage = a_rShop.m_Stage.m_Land.Drop(GetLakeStage());
+    CKCameraSector& rView = a_rShop.AddFixedView(stage.ToWorld(k_vEye), stage.m_vPoint, 0.5f * k_vStage.x);
+    rView.m_ui8Flags &= ~CKCameraSector::k_Active;
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    scripts.AddTrigger(rDomain).When(a_rShow.m_EndEvents).Send(rView, k_MsgSwitchOn);
+    scripts.AddTrigger(rDomain)
+        .When(rLevel.m_pGameManager->m_StartEvents)
+        .When(rLevel.m_pGameManager->m_RestartEvents)
+        .If(a_rTune, CKGameModule::k_ui32IsDone)
+        .Send(rView, k_MsgSwitchOn);
+}
+
 // Three melodies, each longer than the one before. None needs a colour again before it is back in its place, and none
 // is so long that a wrong note costs much.
 CKHkQ4SoundActivator& AddTune(Workshop& a_rShop)
@@ -324,6 +342,8 @@ void AddStageWagon(Workshop& a_rShop)
     AddOrganBand(a_rShop, rOrgan, band);
     AddBandsView(a_rShop, rOrgan, band);
     CKCinematicScene& rShow = AddFireworks(a_rShop, rWagon, AddGrinder(a_rShop, GetOrgan(), rTask), GetLakeStage());
+
+    AddStagesView(a_rShop, rTask, rShow);
 
     constexpr f32 k_fComesBy = 12.0f, k_fPatience = 50.0f;
     Scripts scripts(rLevel);
