@@ -50,12 +50,17 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
                   a_rContest.m_apOrgans[0]->m_StartEvents, a_rContest.m_Over);
 }
 
-// In other fights they turn to whoever is nearest. Here he may be a wrong note: only who is in front is struck.
+// In other fights they turn to whoever is nearest. Here he may be a wrong note: only who is in front is struck. As
+// nobody comes to them, their lunge reaches as far as they look for him.
 void LetStrikeAhead(SampleLevel& a_rLevel)
 {
     constexpr u16 k_ui16Ahead = 90;
+    constexpr f32 k_fLunge = 7.2f; // metres a second
     for (CKHkHeroBase* pHero : a_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
+    {
         pHero->m_Tuning.m_ui16TargetSearchAngle = k_ui16Ahead;
+        pHero->m_Tuning.m_ComboMotion.m_fSpeed = k_fLunge;
+    }
 }
 
 void AddWords(const Shore& a_rShore, Tune& a_rContest)

@@ -1,0 +1,67 @@
+// Brawl in Tune: whoever turns to a note strikes it, however far away he does so.
+
+#include "authoring/stage/Place.h"
+#include "contests/CKHkVarnithGameBase.h"
+#include "enemies/CKGrpQ4Enemy.h"
+#include "enemies/CKHkQ4Enemy.h"
+#include "engine/CKGameLoop.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
+#include "tests/sample/PageRoad.h"
+#include "tests/support/Hands.h"
+
+namespace
+{
+constexpr u32 k_ui32Event = 7, k_ui32Level = 12;
+
+class TuneBlows : public PageRoad
+{
+protected:
+    TuneBlows() : PageRoad({k_ui32Level, 1, 3, 0}) {}
+
+    void Play(f32 a_fSeconds)
+    {
+        constexpr f32 k_fStep = 1.0f / 30.0f;
+        for (f32 time = 0.0f; time < a_fSeconds; time += k_fStep)
+            m_Engine->StepFrame(k_fStep);
+    }
+    static CKHkQ4Hero& GetHero()
+    {
+        return static_cast<CKHkQ4Hero&>(Game().m_Contests.m_apEvents[k_ui32Event]->m_Heroes.Get(0)->Self());
+    }
+    static CKHkQ4Enemy* FindNote()
+    {
+        for (CKHkEnemyBase* pActive : CKGrpQ4Enemy::Get()->GetActiveEnemies())
+            if (auto* pNote = CastTo<CKHkQ4Enemy>(pActive); pNote && pNote->IsTargetable())
+                return pNote;
+        return nullptr;
+    }
+};
+} // namespace
+
+TEST_F(TuneBlows, ReachWhomHeTurnsTo)
+{
+    Play(0.1f);
+    Game().SetFlag(CKQ4GameManager::k_EventGame, true);
+    Game().m_EventWay.Choose(k_ui32Event);
+    Game().SetPlayerCount(2); // or the computer strikes them, too
+    m_Engine->Loop().OnLevelRestart();
+    ASSERT_TRUE(
+        WalkUntil({{Screen::k_Explanation, 0}}, [] { return Game().m_EventWay.IsPlaying() && !GetHero().GetOwner(); }));
+    Play(6.0f); // until they stand
+    for (const f32 distance : {0.9f, 1.5f, 2.2f, 2.6f})
+        for (const f32 bearing : {0.0f, 135.0f, 270.0f})
+        {
+            SCOPED_TRACE(testing::Message() << distance << " m, " << bearing);
+            CKHkQ4Enemy* pNote = FindNote();
+            ASSERT_TRUE(pNote);
+            const CKVector3 vWay = GetBearing(bearing);
+            GetHero().PlaceAt(pNote->m_vPosition - vWay * distance, vWay);
+            Play(0.3f);
+            EXPECT_EQ(GetHero().GetStrikeTarget(), pNote);
+            TapKey(platform::Key::F);
+            Play(0.6f);
+            EXPECT_FALSE(pNote->IsTargetable());
+            Play(0.6f);
+        }
+}
