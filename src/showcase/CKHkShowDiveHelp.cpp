@@ -82,13 +82,13 @@ void CKHkShowDiveHelp::Watch(const CKHeroAccess& a_rHero, Player& a_rPlayer, boo
     a_rPlayer.m_fSinceJump = a_rHero.IsInAir() ? 0.0f : a_rPlayer.m_fSinceJump + a_fSeconds;
     if (a_rHero.IsDiving())
         a_rPlayer = {};
-    if (a_rPlayer.m_fWants == 0.0f && !(a_bPressed && a_rPlayer.m_fSinceJump < k_fJustNow && IsNear(a_rHero)))
-        return;
-    a_rPlayer.m_fWants += a_fSeconds;
-    if (a_rPlayer.m_fWants < k_fWouldDive)
-        return;
-    a_rPlayer = {};
-    Say(m_pNoDiveWords);
+    if (a_rPlayer.m_fWants >= k_fWouldDive)
+    {
+        a_rPlayer = {};
+        Say(m_pNoDiveWords);
+    }
+    else if (a_rPlayer.m_fWants > 0.0f || (a_bPressed && a_rPlayer.m_fSinceJump < k_fJustNow && IsNear(a_rHero)))
+        a_rPlayer.m_fWants += a_fSeconds;
 }
 
 void CKHkShowDiveHelp::WatchLift(f32 a_fSeconds)

@@ -157,8 +157,17 @@ TEST_F(Finds, WhoeverPressesTooEarlyOrTooLateForADiveHearsHowOneDigs)
         const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
         return pLine && std::u16string_view(pLine->GetText()).starts_with(u"Only a dive");
     };
-    for (const auto& [between, later, missed] : {std::tuple(0.9f, 0.2f, true), {0.2f, 0.9f, true}, {0.1f, 0.1f, false}})
+    struct Try
     {
+        f32 m_fRate, m_fBetween, m_fLater;
+        bool m_bMissed;
+    };
+    for (const auto& [rate, between, later, missed] : {Try{60.0f, 0.9f, 0.2f, true},
+                                                       {144.0f, 0.2f, 0.9f, true},
+                                                       {60.0f, 0.1f, 0.1f, false},
+                                                       {8.0f, 0.2f, 0.2f, false}})
+    {
+        SetFrameRate(rate);
         Begin(k_Spot.m_vPoint - CKVector3{0, 0, 2.0f}, {0, 0, -1});
         TapKey(Key::Space);
         Go({}, between);
