@@ -16,16 +16,20 @@ protected:
 
     static const CKContestDial* FindDial()
     {
-        const CKHkVarnithGameBase* pContest = Game().m_pCurrentEvent;
-        if (const auto* pHammer = CastTo<CKHkVarnithGameHammer>(pContest))
-            return &pHammer->m_Dial;
-        if (const auto* pJavelin = CastTo<CKHkVarnithGameJavelin>(pContest))
-            return &pJavelin->m_Dial;
-        const auto* pJump = CastTo<CKHkVarnithGameJump>(pContest);
-        return pJump ? &pJump->m_Dial : nullptr;
+        for (const auto* pContest : Game().m_Contests.m_apEvents) // the level has one
+        {
+            if (const auto* pHammer = CastTo<CKHkVarnithGameHammer>(pContest))
+                return &pHammer->m_Dial;
+            if (const auto* pJavelin = CastTo<CKHkVarnithGameJavelin>(pContest))
+                return &pJavelin->m_Dial;
+            if (const auto* pJump = CastTo<CKHkVarnithGameJump>(pContest))
+                return &pJump->m_Dial;
+        }
+        return nullptr;
     }
-    static f32 GetDegrees(const CNode& a_rNode) // above the ground ahead
+    static f32 GetDegrees(CNode& a_rNode) // above the ground ahead
     {
+        a_rNode.UpdateWorldMatrix();
         const CKVector3 vMiddle = a_rNode.m_pFirstGeometry->GetWorldBoundingSphere().centre;
         return std::atan2(vMiddle.y, -vMiddle.x) / k_fDegreesToRadians;
     }
