@@ -62,7 +62,7 @@ void AddWoods(Stage& a_rStage, Dice& a_rDice)
 
 void AddFlowers(Stage& a_rStage, Dice& a_rDice)
 {
-    for (f32 along = 0.0f; along < GetHillWayLength() - 12.0f; along += 0.28f)
+    for (f32 along = 0.0f; along < GetHillWayLength() - 12.0f; along += 0.3f)
     {
         const f32 aside = std::copysign(1.7f + 5.0f * std::pow(a_rDice.Roll(), 1.7f), a_rDice.Spread(1.0f));
         const Place place = GetHillWay(along).At(aside, 0, a_rDice.Spread(90.0f));
