@@ -411,7 +411,7 @@ TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
 
 TEST_F(StoryTest, TheGorgesScarecrowsWaitForWhoeverComesAndAreBeatenForGood)
 {
-    constexpr f32 k_fBesideThem = 258.0f, k_fBeforeThem = 280.0f; // metres of the road
+    constexpr f32 k_fBesideThem = 258.0f, k_fBeforeThem = 280.0f, k_fFarOff = 300.0f; // metres of the road
     const Land land(GetLieOfValleys);
     const auto goTo = [&](f32 a_fAlong) { GoTo(land.Drop(GetRoad().At(a_fAlong)).m_vPoint); };
     const auto countChaff = [] { return Get<CKGrpQ4Enemy>().GetActiveEnemies().size(); };
@@ -427,6 +427,13 @@ TEST_F(StoryTest, TheGorgesScarecrowsWaitForWhoeverComesAndAreBeatenForGood)
             Game().RestartLevel();
         Wait(1.0f);
     }
+    goTo(k_fBesideThem);
+    goTo(k_fFarOff);
+    GetTask(k_EveningBell).SetDone(true);
+    goTo(k_fBesideThem);
+    EXPECT_EQ(countChaff(), 0u) << "on the last evening";
+    GetTask(k_EveningBell).SetDone(false);
+    goTo(k_fBeforeThem);
     goTo(k_fBesideThem);
     BeatChaff(40.0f, rTask);
     EXPECT_TRUE(rTask.IsDone());

@@ -67,6 +67,11 @@ void AddGorgeFight(Workshop& a_rShop)
         .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone, false) // then the road is a quiet one
         .If(*FindTour(rLevel), CKHkShowTour::k_ui32IsLeading, false)
         .Send(rZone, k_MsgArm, true);
+    // Those whom somebody has run away from would still wait for him.
+    scripts.AddTrigger(rToDo)
+        .If(rZone, CKGrpFightZone::k_IsArmed)
+        .If(GetStoryTask(rLevel, k_EveningBell), CKGameModule::k_ui32IsDone)
+        .Send(rZone, k_MsgArm, false);
     scripts.AddTrigger(rToDo)
         .WhenScripted(rZone.m_StopEvents)
         .If(rZone, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0) // or they have fled
