@@ -25,7 +25,7 @@ TEST_F(HillStation, FriendsWaitWhereHeSeesThemAndComeAgain)
     };
     constexpr CKVector3 k_vRamp = {6.0f, 0, -36.0f}, k_vLane = {20.0f, 0, -35.0f}, k_vFire = {34.0f, 0, -36.0f};
     constexpr CKBox k_Lane = {{27.0f, 20.0f, -32.0f}, {12.0f, 0, -37.4f}};
-    constexpr CKVector3 k_vWall = {-13.0f, 0, 36.0f}, k_vLever = {-22.5f, 0, 35.0f}, k_vRoad = {-33.0f, 0, 36.0f};
+    constexpr CKVector3 k_vWall = {-16.0f, 0, 36.0f}, k_vLever = {-22.5f, 0, 35.0f}, k_vRoad = {-33.0f, 0, 36.0f};
     constexpr CKBox k_Saw = {{-18.8f, 20.0f, 44.0f}, {-21.2f, 0, 28.0f}};
     constexpr CKVector3 k_vYard = {35.4f, 0, -9.5f}, k_vBall = {35.4f, 0, -2.5f};
     constexpr CKBox k_BehindWall = {{44.0f, 20.0f, -4.0f}, {28.0f, 0, -9.0f}};
