@@ -90,6 +90,16 @@ static void AddHints(Workshop& a_rShop, CKHkTelepherTowed& a_rCar)
                  {u"Pull him right up to the rock, Orla!\\nThere Joss hops out by himself.",
                   u"Tire-le jusqu'au rocher, Orla !\\nLà, Joss saute tout seul de la nacelle."}});
 
+    // The view to it comes only farther on: whoever goes there first, or alone, would wait in vain.
+    constexpr f32 k_fAtGate = 1.6f;
+    const CKVector3 vGate = a_rShop.m_Stage.m_Land.Drop(CKVector3{k_fStation, 0, Hill::k_fPlanksZ});
+    AddHillHint(a_rShop, rToDo, scripts.AddZone(CKSphere{vGate, k_fAtGate}).m_EnteredEvents,
+                {k_Pell,
+                 {u"Here Joss in the red cap goes aboard,\\nand Orla pulls him up by the rope.",
+                  u"Ici, c'est Joss, au bonnet rouge, qui embarque,\\net Orla le tire avec la corde."}},
+                k_fCoolDown)
+        .If(a_rCar, CKHkTelepher::k_IsDoing, CKComparator::k_Equal, false, CKHkTelepher::k_CarriesHero);
+
     ShowBasket(a_rShop, a_rCar, rAtBrink);
 }
 

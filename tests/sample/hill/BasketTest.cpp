@@ -1,8 +1,10 @@
 // The basket that lifts Joss to the planks over the gap.
 
 #include "core/CKShapes.h"
+#include "engine/CKLocText.h"
 #include "game/CKQ4GameManager.h"
 #include "render/CSGHotSpot.h"
+#include "script/speech/CKSrvSekensor.h"
 #include "tests/sample/hill/HillStation.h"
 #include "tests/support/Hands.h"
 #include "tests/support/TowingHands.h"
@@ -62,6 +64,23 @@ TEST_F(HillBasket, OrlaPullsJossUpToThePlanks)
     EXPECT_TRUE(GetHero(1).IsFollowerHolding()) << "she doesn't wait at the brink";
     EXPECT_TRUE(GetHero(0).IsControlled());
     EXPECT_FALSE(GetHero(0).GetOwner());
+}
+
+// Only Joss is let in, and alone he would sit there.
+TEST_F(HillBasket, WhoeverStepsOntoItsRingHearsWhoGoesAboard)
+{
+    CKVector3 vStation;
+    BuildBasket().m_pBoardingPoint->GetWorldPosition(vStation);
+    TapKey(Key::Tab);
+    Go(k_vStay, 1.0f);
+    ASSERT_TRUE(GetHero(1).IsControlled());
+    GetHero(1).PlaceAt(vStation + CKVector3{3.0f, 0, 0}, {-1, 0, 0});
+    Go(k_vStay, 0.5f);
+    GetHero(1).PlaceAt(vStation, {-1, 0, 0});
+    Go(k_vStay, 1.0f);
+    const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
+    ASSERT_TRUE(pLine);
+    EXPECT_TRUE(std::u16string_view(pLine->GetText()).starts_with(u"Here Joss"));
 }
 
 // And "ahead" is uphill all the time, whoever gets in, comes back for the rope or pulls.
