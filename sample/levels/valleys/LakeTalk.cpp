@@ -14,8 +14,8 @@ CKSekens* AddGrindersWish(Speech& a_rSpeech)
 CKSekens* AddGrindersRule(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Marl,
-                            {u"Strike the colour that the board shows!\\nA wrong one, and it starts over.",
-                             u"Frappez la couleur du tableau !\\nUne erreur, et l'air recommence."}}}},
+                            {u"Strike the hat that the board shows!\\nA wrong one, and it starts over.",
+                             u"Frappez le chapeau que montre le tableau !\\nUne erreur, et l'air recommence."}}}},
                          {.m_fCoolDown = 45.0f});
 }
 
