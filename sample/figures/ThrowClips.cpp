@@ -45,6 +45,7 @@ Stance Swing(f32 a_fAside, f32 a_fHeight)
 
 ContestClips MakeThrowClips()
 {
+    constexpr f32 k_fClear = 0.98f; // where his hands keep the clapper off the ground
     Stance waits = k_Stands;
     waits.m_vHead = {14.0f, 0, 0};
     Stance rubsHands = waits;
@@ -58,7 +59,7 @@ ContestClips MakeThrowClips()
                     .m_LeftLeg = {{0.08f, 0, 0.05f}},
                     .m_RightLeg = {{0.08f, 0, -0.05f}}};
     Hold(bends, {0.0f, 0.2f, 0.5f});
-    const Stance lifts = Swing(0.0f, 0.74f);
+    const Stance lifts = Swing(0.0f, k_fClear);
 
     // Up with it, and after it on his toes.
     Stance letsGo = {.m_vHips = {0, 0.03f, 0.1f},
@@ -83,8 +84,8 @@ ContestClips MakeThrowClips()
 
     return {Move(2.4f, {{0.0f, waits}, {0.3f, rubsHands}, {0.6f, rubsHands}, {1.0f, waits}}),
             Move(0.5f, {{0.0f, waits}, {0.8f, bends}, {1.0f, bends}}),
-            Move(0.7f, {{0.0f, bends}, {0.5f, lifts}, {1.0f, Swing(0.9f, 0.8f)}}),
-            Move(0.6f, {{0.0f, Swing(0.9f, 0.8f)}, {0.55f, Swing(-0.9f, 0.8f)}, {1.0f, Whirl(0.0f)}}),
+            Move(0.7f, {{0.0f, bends}, {0.5f, lifts}, {1.0f, Swing(0.9f, k_fClear)}}),
+            Move(0.6f, {{0.0f, Swing(0.9f, k_fClear)}, {0.55f, Swing(-0.9f, k_fClear)}, {1.0f, Whirl(0.0f)}}),
             Move(0.6f, Whirl),
             Move(0.4f, {{0.0f, Whirl(0.0f)}, {0.4f, heaves}, {1.0f, letsGo}}),
             Move(1.6f, {{0.0f, looks}, {0.5f, cranes}, {1.0f, looks}})};

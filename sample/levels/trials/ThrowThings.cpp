@@ -1,6 +1,7 @@
 #include "sample/levels/trials/ThrowThings.h"
 
 #include "authoring/Copies.h"
+#include "authoring/Ease.h"
 #include "authoring/Lights.h"
 #include "contests/CKHkVarnithGameHammer.h"
 #include "render/CAnimatedNode.h"
@@ -125,7 +126,15 @@ std::vector<gfx::Clip> MakeHammerClips()
     constexpr f32 k_fHead = -28.25f, k_fGround = -29.8f;                       // from where it begins to fall
     constexpr f32 k_fFalls = 1.1f, k_fHopsOff = 0.6f;                          // seconds
     const auto lies = [](f32) { return gfx::KeyFrame{{}, {0, 0.2f, 1.45f}}; }; // before him
-    const auto isHeld = [](f32) { return gfx::KeyFrame(); };
+    // It points down once he has it: with his hands still at the ground, it comes up level.
+    const auto isHeld = [](f32 a_fPhase)
+    {
+        constexpr f32 k_fDown = 45.0f, k_fGrip = Hammer::k_fShaft;
+        const f32 raised = k_fDown * (1.0f - Ease(0.1f, 1.0f, a_fPhase)), angle = raised * k_fDegreesToRadians;
+        gfx::KeyFrame pose = {{}, {0, k_fGrip * std::sin(angle), k_fGrip * (std::cos(angle) - 1.0f)}};
+        QuatFromEulerDegrees(pose.rotation, {-raised, 0, 0});
+        return pose;
+    };
     const auto falls = [=](f32 a_fPhase)
     {
         const f32 time = a_fPhase * (k_fFalls + k_fHopsOff);
@@ -136,7 +145,7 @@ std::vector<gfx::Clip> MakeHammerClips()
         QuatFromEulerDegrees(pose.rotation, {360.0f * off, 72.0f * off, 0}); // it comes to lie flat
         return pose;
     };
-    return {MoveHammer(1.0f, lies), MoveHammer(1.0f, isHeld), MoveHammer(k_fFalls + k_fHopsOff, falls)};
+    return {MoveHammer(1.0f, lies), MoveHammer(0.5f, isHeld), MoveHammer(k_fFalls + k_fHopsOff, falls)};
 }
 
 CAnimatedNode* AddHammer(Stage& a_rStage, const CKVector3& a_vPlace)
