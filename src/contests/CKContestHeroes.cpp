@@ -4,6 +4,8 @@
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
 #include "platform/gfx/Clip.h"
+#include "platform/gfx/Hierarchy.h"
+#include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
@@ -166,6 +168,20 @@ CKVector3 CKContestHeroes::GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const
     if (pAnchor)
         pAnchor->GetWorldPosition(vPoint);
     return vPoint;
+}
+
+void CKContestHeroes::Pose(u32 a_ui32Player, u32 a_ui32Clip) const
+{
+    const CKHeroAccess* pHero = Get(a_ui32Player);
+    const auto* pFigure = pHero ? CastTo<CAnimatedNode>(pHero->m_pNode) : nullptr;
+    const CAnimationDictionary* pClips = m_apClips[m_aui8Slots[a_ui32Player]];
+    const gfx::Clip* pClip = pClips ? pClips->GetEntry(a_ui32Clip) : nullptr;
+    if (!pFigure || !pFigure->m_pHierarchy || !pClip)
+        return;
+    gfx::Interpolator pose(pFigure->m_pHierarchy->GetNodeCount());
+    pose.SetClip(pClip);
+    pose.SetTime(pHero->GetAnimationLocalTime());
+    pFigure->m_pHierarchy->UpdateMatrices(pose);
 }
 
 void CKContestHeroes::ShowOnly(u32 a_ui32Player)

@@ -38,11 +38,12 @@ public:
     void Place(u32 a_ui32Player, const CKVector3& a_vPoint, const CKVector3& a_vFacing);
     void Place(u32 a_ui32Player, const CKMatrix& a_rPlace);
     void MoveBy(u32 a_ui32Player, const CKVector3& a_vWay);
-    CKVector3 GetPoint(u32 a_ui32Player) const; // where his feet are now
-    CKVector3 GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const;
-    void ShowOnly(u32 a_ui32Player); // whose turn it is
-    void Stop(u32 a_ui32Player);     // whatever his player does
-    void TakeOut(u32 a_ui32Player);  // nobody sees or fights him, until he is placed anew
+    CKVector3 GetPoint(u32 a_ui32Player) const;                    // where his feet are now
+    CKVector3 GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const; // in the last picture, unless he is posed anew
+    void Pose(u32 a_ui32Player, u32 a_ui32Clip) const;             // as that clip, which he plays, has him now
+    void ShowOnly(u32 a_ui32Player);                               // whose turn it is
+    void Stop(u32 a_ui32Player);                                   // whatever his player does
+    void TakeOut(u32 a_ui32Player);                                // nobody sees or fights him, until he is placed anew
 
     // Clips by number, from the dictionary of his slot. One that is missing counts as over, and stops nobody.
     void Play(u32 a_ui32Player, u32 a_ui32Clip, f32 a_fFade = 0.2f);

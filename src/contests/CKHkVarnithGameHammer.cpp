@@ -283,6 +283,7 @@ void CKHkVarnithGameHammer::LetGo(f32 a_fPrecision)
 
 void CKHkVarnithGameHammer::ThrowHammer()
 {
+    HoldHammer(); // up to the clip's end
     Enter(State::Watches);
     m_eFlight = Flight::InAir;
     m_eView = View::Hammer;

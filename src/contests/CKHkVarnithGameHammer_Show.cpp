@@ -69,6 +69,7 @@ void CKHkVarnithGameHammer::HoldHammer()
     CNode* pHammer = m_aThings[k_Missile].m_pNode;
     if (!pHammer || m_eState < State::GetsReady || m_eState == State::Watches)
         return;
+    m_Heroes.Pose(GetPlayer(), u32(m_eState)); // or it would trail behind his hands, the more the faster he turns
     const CKVector3 vHands =
         (m_Heroes.GetAnchor(GetPlayer(), k_ui32LeftHand) + m_Heroes.GetAnchor(GetPlayer(), k_ui32RightHand)) * 0.5f;
     CKVector3 vOut = vHands - m_Heroes.GetPoint(GetPlayer());
