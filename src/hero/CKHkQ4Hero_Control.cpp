@@ -58,11 +58,18 @@ void CKHkQ4Hero::FightBeside(const CKHkQ4Hero& a_rLeader)
     {
     case HeroFightStep::FindSpot:
     {
+        constexpr u32 k_ui32Tries = 8; // ahead; before a wall there is room only on the other side
         const CKVector3 vAhead = bAtBar ? pBar->m_pNode->GetWorldMatrix().at : a_rLeader.m_vDirection;
-        if (ChooseFightSpot(vCentre, vAhead, bAtBar, true, m_vReservedSpot))
+        bool bFound = false;
+        for (u32 i = 0; i <= k_ui32Tries && !bFound; ++i)
+            bFound = ChooseFightSpot(vCentre, i < k_ui32Tries ? vAhead : -vAhead, bAtBar, true, m_vReservedSpot);
+        if (bFound)
+        {
             m_eFightStep = HeroFightStep::GoToSpot;
+            m_fFightWaitStart = GetNow();
+        }
         else
-            MoveToTarget(m_vPosition, m_vDirection, false, true);
+            MoveToTarget(m_vPosition, LookForFight(m_FightTuning.m_fFightLookRadius, a_rLeader), false, true);
         break;
     }
     case HeroFightStep::GoToSpot:
@@ -151,7 +158,8 @@ bool CKHkQ4Hero::MustLeaveSpot(const CKHkQ4Hero& a_rLeader, const CKVector3& a_v
                                IsWithinDistanceXZ(a_rLeader.m_vPosition, m_vReservedSpot, k_fLeadersRoom);
     return a_bAtBar != m_bFightsAtBar || bInLeadersWay ||
            !IsWithinDistanceXZ(m_vReservedSpot, a_vCentre, GetGroup().m_fSpotMaxDistance) ||
-           (bWaits && ((!a_bAtBar && !IsSeen()) || GetNow() - m_fFightWaitStart > m_FightTuning.m_fFightWaitTime));
+           (bWaits && !a_bAtBar && !IsSeen()) ||
+           GetNow() - m_fFightWaitStart > m_FightTuning.m_fFightWaitTime; // or something keeps him from it
 }
 
 void CKHkQ4Hero::LeaveSpot()
@@ -218,14 +226,13 @@ bool CKHkQ4Hero::ChooseFightSpot(const CKVector3& a_vOrigin, const CKVector3& a_
         return pHero && pHero->m_vReservedSpot != CKVector3() &&
                IsWithinDistanceXZ(pHero->m_vReservedSpot, place.m_vPoint, rGroup.m_fSpotSpacing);
     };
-    const auto isBehindWall = [&]
+    const auto isBehindWall = [&] // or upon it
     {
-        constexpr f32 k_fThin = 0.05f;
-        const CKVector3 vRaise = k_vWorldUp * m_Tuning.m_fWallProbeBase;
-        MoveStepResult result;
-        return Pages().m_pSrvCollision->MoveSegmentWithSlide(
-                   result, k_fThin, CKVector3{a_vOrigin.x, place.m_vPoint.y, a_vOrigin.z} + vRaise,
-                   place.m_vPoint + vRaise) != MoveStepResult::k_Free;
+        const f32 low = std::min(a_vOrigin.y, place.m_vPoint.y), high = std::max(a_vOrigin.y, place.m_vPoint.y);
+        const f32 bottom = low + m_Tuning.m_fWallProbeBase;
+        return Pages().m_pSrvCollision->SweepCircleAgainstEdges(m_Tuning.m_fCollisionRadius, high - low,
+                                                                {a_vOrigin.x, bottom, a_vOrigin.z},
+                                                                {place.m_vPoint.x, bottom, place.m_vPoint.z}) < 1.0f;
     };
     if (!SnapToGroundAt(ground, place, m_PathAgent, false) || std::ranges::any_of(rGroup.GetAllHeroes(), isTaken) ||
         isBehindWall()) // or he would run against it, as against a net

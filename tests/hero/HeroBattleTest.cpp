@@ -244,23 +244,50 @@ TEST(HeroBattleTest, WaitingFollowersKeepApart)
     EXPECT_FALSE(ring.GetHero(0).ChooseFightSpot({0.0f, 0.0f, 25.0f}, k_vAhead, false, true, vSpot)) << "no ground";
 }
 
-TEST(HeroBattleTest, NobodyWaitsBehindAWall)
+struct Pen : FoeMeadow
 {
-    constexpr f32 k_fDepth = 3.0f;
-    struct Pen : FoeMeadow
+    Pen()
     {
-        Pen()
-        {
-            AddGround(GroundMap(10, 7, 1.0f, {-5.0f, 0.0f, -6.0f})); // he stands before its end
-            Add();
-            BeginFight();
-        }
-    } pen;
+        GroundMap ground(10, 7, 1.0f, {-5.0f, 0.0f, -6.0f}); // he stands before its end
+        ground.SetBlock({7, 0, 1, 7}, 3.0f);                 // and a wall beside him
+        AddGround(ground);
+        for (CKHkHeroBase* pHero : m_Team.m_rGroup.m_apHeroes)
+            pHero->m_StartRecord.m_bHoldsPosition = false;
+        m_rZone.m_pComponent->m_bSecondAlert = true;
+        Add();
+        BeginFight();
+    }
+};
+
+TEST(HeroBattleTest, NobodyWaitsBehindAWallOrUponItOrTooNear)
+{
+    Pen pen;
+    pen.GetHero(1).m_vReservedSpot = {};
     CKGrpQ4Hero& rGroup = pen.GetGroup();
     rGroup.m_fSpotSpread = 0.0f;
-    rGroup.m_fSpotMinDepth = rGroup.m_fSpotMaxDepth = k_fDepth;
-    CKVector3 vSpot;
-    EXPECT_FALSE(pen.GetHero().ChooseFightSpot({}, k_vAhead, false, true, vSpot));
-    EXPECT_TRUE(pen.GetHero().ChooseFightSpot({}, -k_vAhead, false, true, vSpot));
+    struct Case
+    {
+        CKVector3 m_vDirection;
+        f32 m_fDepth;
+        bool m_bHasRoom;
+    };
+    constexpr CKVector3 k_vAside = {1.0f, 0.0f, 0.0f};
+    for (const Case& c : {Case{k_vAhead, 3.0f, false}, Case{k_vAhead, 0.8f, false}, Case{-k_vAhead, 3.0f, true},
+                          Case{k_vAside, 1.5f, true}, Case{k_vAside, 2.5f, false}, Case{k_vAside, 4.0f, false}})
+    {
+        rGroup.m_fSpotMinDepth = rGroup.m_fSpotMaxDepth = c.m_fDepth;
+        CKVector3 vSpot;
+        EXPECT_EQ(pen.GetHero().ChooseFightSpot({}, c.m_vDirection, false, true, vSpot), c.m_bHasRoom)
+            << c.m_vDirection.x << " " << c.m_fDepth;
+    }
+}
+
+TEST(HeroBattleTest, AFollowerWaitsBehindWhoeverStandsAtAWall)
+{
+    Pen pen;
+    pen.GetHero().PlaceOnGround({0.0f, 0.0f, 0.5f}, k_vAhead);
+    pen.Play(4.0);
+    EXPECT_EQ(pen.GetHero(1).m_eFightStep, HeroFightStep::Wait);
+    EXPECT_LT(pen.GetHero(1).GetPosition().z, -1.0f);
 }
 } // namespace
