@@ -165,9 +165,9 @@ void FillThrow(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vWaitTarget = vTarget;
     rContest.m_vFlightEye = v + CKVector3{1.0f, 2.8f, -6.2f}; // along the way of the gong
     rContest.m_vFlightOffset = {-3.0f, -0.4f, 0};             // ahead, where it is
-    rContest.m_vLandEye = v + CKVector3{-25.6f, 1.8f, -0.6f};
-    rContest.m_vLandTarget = v + CKVector3{-34.0f, 1.6f, 0.9f};
-    rContest.m_fLandHold = 2.2f;
+    rContest.m_vLandEye = v + CKVector3{-21.5f, 3.8f, -0.6f};
+    rContest.m_vLandTarget = v + CKVector3{-40.0f, 1.3f, 0.6f}; // past the judge, to where the gong stands
+    rContest.m_fLandHold = 1.4f;
     rContest.m_fLandSpeed = 30.0f;
     rContest.m_fCurveScale = 2.1f; // a wild throw hits the frame, and then the judge
     rContest.m_fFoulLine = v.x - k_fLine;
