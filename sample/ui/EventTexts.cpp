@@ -25,10 +25,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
     {{u"Haystack Leap", u"Saut de meule"},
      {u"Press #$3# again and again to run. On the yellow board, not before, hold #$2#, and let go on the green: you "
       u"leap! In the air, press the key that you see: you flap on. Metres count from the white line. The best of three "
-      u"tries counts; two players take turns.",
+      u"tries counts. Two take turns; alone, only you leap.",
       u"Appuyez sans cesse sur #$3# pour courir. Sur la planche jaune, pas avant, tenez #$2#, et lâchez dans le vert : "
       u"vous sautez ! En l'air, pressez la touche affichée : vous volez plus loin. On mesure depuis la ligne blanche. "
-      u"Le meilleur de trois essais compte ; à deux, chacun son tour."},
+      u"Seul ou à tour de rôle : trois essais, le meilleur compte."},
      k_aReach,
      {700, 850, 1000},
      {7, 9, 12}},
@@ -58,17 +58,17 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      k_aPoints},
     {{u"Clapper Throw", u"Lancer de battant"},
      {u"Take the clapper with #$2#. Press #$12# #$11# #$13# #$10# round and round until the bar is full. Then hold "
-      u"#$2#, and let go on the green. The best of three tries counts; two players take turns.",
+      u"#$2#, and let go on the green. The best of three tries counts. Two take turns; alone, only you throw.",
       u"Prenez le battant avec #$2#. Tournez avec #$12# #$11# #$13# #$10# jusqu'à ce que la barre soit pleine. Puis "
-      u"tenez #$2#, et lâchez dans le vert. Le meilleur de trois essais compte ; à deux, chacun son tour."},
+      u"tenez #$2#, et lâchez dans le vert. Seul ou à tour de rôle : trois essais, le meilleur compte."},
      k_aGetBeyond,
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
      {u"Throw the pole far: on the yellow boards,\\nhold #$2#, and let go on the green!\\nThe best of three tries "
-      u"counts; two players take turns.",
-      u"Lancez la perche au loin : sur les planches jaunes,\\ntenez #$2#, et lâchez dans le vert !\\nLe meilleur de "
-      u"trois essais compte ; à deux, chacun son tour."},
+      u"counts.\\nTwo take turns; alone, only you throw.",
+      u"Lancez la perche au loin : sur les planches jaunes,\\ntenez #$2#, et lâchez dans le vert !\\nSeul ou à tour de "
+      u"rôle : trois essais, le meilleur compte."},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},
