@@ -247,13 +247,13 @@ void AddProgress(Screens& r)
             CKInterfaceButton* pAgain =
                 page.AddButton(Page::k_StartAgain, {u"Repeat this round", u"Refaire cette manche"});
             pHint = page.AddHeading({});
-            explain(pAgain, {u"As if it hadn't been played", u"L'ancienne ne compte plus"});
+            explain(pAgain, {u"Repeat: this result is erased", u"Refaire : ce résultat s'efface"});
             page.NextColumn();
         }
         else
         {
             explain(page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"}),
-                    {u"Wins add up, and count first", u"Les victoires comptent d'abord"});
+                    {u"Go on: this result counts", u"Continuer : ce résultat compte"});
             explain(page.AddButton(Page::k_Leave, {u"Other events", u"Autres épreuves"}),
                     {u"Back to the list", u"Retour à la liste"});
         }
