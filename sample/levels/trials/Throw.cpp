@@ -71,8 +71,8 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
     // well it was aimed.
     const Words k_aComments[Hammer::k_CommentCount] = {
         {u"What arms!\\nThe gong is still trembling.", u"Quels bras !\\nLe gong en tremble encore."},
-        {u"With such strength, a throw on green\\nrolls into the next valley!",
-         u"Avec cette force, un jet au vert\\nroule jusqu'à l'autre vallée !"},
+        {u"Full strength, and let go on green:\\nthat's how records are made!",
+         u"Toute la force, et lâcher au vert :\\nc'est ainsi qu'on bat les records !"},
         {u"As strong as an ox!\\nNow let go on green, too.", u"Fort comme un bœuf !\\nReste à lâcher au vert."},
         {u"What a swing!\\nThey hear the gong across the lake.", u"Quel élan !\\nOn entend le gong jusqu'au lac."},
         {u"That's not enough yet.\\nOnce more, with feeling!",
