@@ -24,8 +24,8 @@ static void AimBlows(CKHkQ4Hero& a_rHero)
     a_rHero.m_FightTuning.m_ui16TargetRefineAngle = 140;
     a_rHero.m_FightTuning.m_fGrabRadius = 2.1f; // as far as his prompt tells him to
     a_rHero.m_FightTuning.m_ui16GrabAngle = 360;
-    a_rHero.m_FightTuning.m_fCursorRadius = 0.12f;
-    a_rHero.m_FightTuning.m_fMarkerScale = 0.09f;
+    a_rHero.m_FightTuning.m_fCursorRadius = 0.06f; // its ring: a larger one takes somebody before it is seen
+    a_rHero.m_FightTuning.m_fMarkerScale = 0.15f;
 }
 
 namespace

@@ -314,7 +314,7 @@ static void SetRules(CKHudRules& a_rRules)
     a_rRules.m_fComboWindow = 4.0f;
     a_rRules.m_fComboWindowAcceleration = 0.02f;
     a_rRules.m_ui8StockMax = 9;
-    a_rRules.m_fStockShowDuration = 20.0f;
+    a_rRules.m_fStockShowDuration = 45.0f;
     a_rRules.m_fPanelShowDuration = 3.0f;
     a_rRules.m_fPanelHeightOffset = 0.3f;
     a_rRules.m_fPanelWidgetSpeed = 2.5f;
