@@ -176,7 +176,11 @@ HeroEffects::HeroEffects(SampleLevel& a_rLevel, Sounds& a_rSounds)
 
 void HeroEffects::GiveTo(CKGrpQ4Hero& a_rGroup)
 {
-    a_rGroup.m_pTargetCursorClass = m_pCursor;
+    CKTargetCursorFxData* pMark = AddTargetCursor(m_rLevel); // seen until the shot is down, however soon it falls
+    pMark->m_ui8FadeInStartAlpha = 255;
+    pMark->m_fFadeOutTime = 1.0f;
+    pMark->m_fFadeOutEndScale = 1.0f;
+    a_rGroup.m_pTargetCursorClass = pMark;
     a_rGroup.m_apStepIcons.fill(AddInputIcon(m_rLevel, GameAction::k_Special));
     a_rGroup.m_pBoostIcon = a_rGroup.m_apStepIcons.front();
 }
