@@ -204,6 +204,9 @@ void AddWords(Shore& a_rShore, Javelin& a_rContest)
     a_rShore.Announce(a_rContest.m_aEvents[Javelin::k_TakesOff],
                       {u"#$10# #$11# The tip through the flowers!", u"#$10# #$11# La pointe dans les fleurs !"},
                       Shore::k_AtOnce);
+    Scripts scripts(a_rShore.m_Shop.m_rLevel);
+    a_rShore.Show(scripts.AddTrigger(scripts.AddDomain()).When(a_rContest.m_aEvents[Javelin::k_Foul]),
+                  {u"Too late! Throw on yellow.", u"Trop tard ! Lancez sur le jaune."}, 1.7f);
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)

@@ -2,7 +2,6 @@
 
 #include "authoring/Beacons.h"
 #include "authoring/Cameras.h"
-#include "authoring/Scripts.h"
 #include "authoring/stage/Lake.h"
 #include "camera/CKCamera.h"
 #include "camera/CKCameraSector.h"
@@ -26,6 +25,7 @@ namespace
 {
 constexpr f32 k_fLevel = 0.9f; // of the sand
 constexpr f32 k_fBeach = 2.5f; // from there to the water
+constexpr Person k_Silent = {k_Ansa.m_szName, nullptr};
 
 // Hills on one side, the lake on the other.
 Setting MakeSetting(const ShoreLayout& a_rLayout)
@@ -157,6 +157,12 @@ void Shore::Announce(CKEventList& a_rEvents, const Words& a_rWords, const Speech
     scripts.AddTrigger(scripts.AddDomain()).When(a_rEvents).Send(*pWords, CKSekens::k_MessagePlay);
 }
 
+void Shore::Show(ScriptTrigger a_Trigger, const Words& a_rWords, f32 a_fSeconds) const
+{
+    CKSekens* pWords = m_Shop.m_rLevel.m_Speech.Add({{{k_Silent, a_rWords, a_fSeconds}}}, k_ToTheEnd);
+    a_Trigger.Send(*pWords, CKSekens::k_MessagePlay);
+}
+
 void Shore::AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const
 {
     a_rContest.m_pPrompts = m_Shop.m_rWorld.AddTexts(m_Shop.m_rLevel, a_aPrompts);
@@ -165,7 +171,6 @@ void Shore::AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Wo
 CKHkShowButton& Shore::ExplainButton(const std::vector<CKEventList*>& a_rapFrom, const Words& a_rHold,
                                      const Words& a_rLetGo) const
 {
-    constexpr Person k_Silent = {k_Ansa.m_szName, nullptr};
     constexpr f32 k_fLongest = 60.0f;
     SampleLevel& rLevel = m_Shop.m_rLevel;
     auto& rButton = *rLevel.AddActor<CKHkShowButton>();

@@ -9,6 +9,7 @@
 //     shore.m_Shop.m_Stage.Put(...);
 //     shore.Finish();
 
+#include "authoring/Scripts.h"
 #include "contests/CKHkVarnithGameBase.h"
 #include "input/CKInputActions.h"
 #include "sample/levels/Workshop.h"
@@ -64,6 +65,8 @@ public:
                                  k_ToTheEnd = {.m_ui32Flags = 0}; // at once, and whoever speaks next waits
     void Announce(CKEventList& a_rEvents, const Words& a_rWords,  // by the crier
                   const SpeechRules& a_rRules = k_UnlessSomebodySpeaks) const;
+    // To be read at once, and for so long: a voice would go on after the page with the result.
+    void Show(ScriptTrigger a_Trigger, const Words& a_rWords, f32 a_fSeconds) const;
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
     // What is read of the contest's button from one of these moments on, and once somebody holds it.
     CKHkShowButton& ExplainButton(const std::vector<CKEventList*>& a_rapFrom, const Words& a_rHold,
