@@ -79,9 +79,9 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
       u"face à lui. Un mauvais chapeau coûte une à trois notes."},
      {u"Be the first to play the whole tune!", u"Jouez l'air entier le premier !"}},
     {{u"Night Ride", u"Course de nuit"},
-     {u"Break the other cart, or keep yours in better shape!\\nLeap at it: #$7# to the left, #$9# to the right.\\n"
+     {u"Leap at the other cart: #$7# to the left, #$9# to the right.\\nIn the end, the one in better shape wins.\\n"
       u"All the rest is told on the way.",
-      u"Cassez l'autre char, ou gardez le vôtre en meilleur état !\\nSautez dessus : #$7# à gauche, #$9# à droite.\\n"
+      u"Sautez sur l'autre char : #$7# à gauche, #$9# à droite.\\nÀ la fin, celui en meilleur état gagne.\\n"
       u"Le reste se dit en route."},
      {u"Break the other cart before yours breaks!", u"Cassez l'autre char avant que le vôtre ne casse !"}},
 };
