@@ -256,8 +256,8 @@ void AddNight(Workshop& a_rShop, const Place& a_rFeast)
     scripts.AddTrigger(rDomain).When(rPlace.m_EnteredEvents).Send(rNight, k_MsgSwitchOff).Send(rFeast, k_MsgSwitchOn);
 }
 
-// By the race's numbers: caught it lies still, in the air it whirls about its middle, and in a hand it goes on where the
-// arm ends.
+// By the race's numbers: caught it lies still, in the air it whirls about its middle, and in a hand it goes on where
+// the arm ends.
 CAnimationDictionary* AddWhipClips(SampleLevel& a_rLevel, f32 a_fLength)
 {
     constexpr u32 k_ui32Clips = 4, k_ui32InAir = 1, k_ui32InHand = 2, k_ui32Steps = 12;
