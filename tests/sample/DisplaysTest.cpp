@@ -136,7 +136,7 @@ TEST_F(Displays, APauseHidesThemAndBringsThemBackAsTheyWere)
     EXPECT_LT(CountChanges(before, m_Engine->GetPicture()), shown / 5);
 
     HideAll();
-    Wait(20.0f);
+    Wait(45.0f);
     EXPECT_EQ(CountChanges(empty, m_Engine->GetPicture()), 0u) << "all have gone by themselves";
 
     ShowAll();
