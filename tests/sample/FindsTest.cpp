@@ -38,6 +38,17 @@ protected:
         Start();
         m_bDraws = true;
     }
+    void BuildHeapWithKeys()
+    {
+        Build(
+            [](Workshop& a_rShop, const Place& a_rSpot)
+            {
+                AddBonuses(a_rShop);
+                const BuriedSacks sacks(a_rShop);
+                sacks.Put(a_rSpot, BuriedSacks::k_Pennies);
+                sacks.ShowKeys(a_rSpot);
+            });
+    }
     void Strike(f32 a_fDistance, f32 a_fAngle) // past it by so much
     {
         m_bDraws = false;
@@ -115,14 +126,7 @@ TEST_F(Finds, ABlowOpensASackFromWhereOneHasDived)
 // She is shoved aside, and he comes down beside it.
 TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
 {
-    Build(
-        [](Workshop& a_rShop, const Place& a_rSpot)
-        {
-            AddBonuses(a_rShop);
-            const BuriedSacks sacks(a_rShop);
-            sacks.Put(a_rSpot, BuriedSacks::k_Pennies);
-            sacks.ShowKeys(a_rSpot);
-        });
+    BuildHeapWithKeys();
     const auto readsKeys = [] { return IsA<CKHkShowHint>(CKQ4GameManager::Get()->GetHeroClaim(0).m_pObject); };
     Begin(k_Spot.m_vPoint - CKVector3{0, 0, 1.8f}, {0, 0, 1});
     EXPECT_TRUE(readsKeys());
@@ -143,14 +147,7 @@ TEST_F(Finds, AFriendOnTheHeapDoesntKeepItsPlayerFromDigging)
 
 TEST_F(Finds, WhoeverPressesTooEarlyOrTooLateForADiveHearsHowOneDigs)
 {
-    Build(
-        [](Workshop& a_rShop, const Place& a_rSpot)
-        {
-            AddBonuses(a_rShop);
-            const BuriedSacks sacks(a_rShop);
-            sacks.Put(a_rSpot, BuriedSacks::k_Pennies);
-            sacks.ShowKeys(a_rSpot);
-        });
+    BuildHeapWithKeys();
     m_bDraws = false;
     const auto hears = []
     {

@@ -15,8 +15,6 @@
 #include "fx/particles/CKSrvFxParticlesAccessor.h"
 #include "fx/screen/CKFlashFx.h"
 #include "fx/signs/CKInputIconFx.h"
-#include "hero/CKGrpQ4Hero.h"
-#include "hero/CKHkQ4Hero.h"
 #include "render/CAnimatedNode.h"
 #include "render/CKAnmKeyFrameController.h"
 #include "render/CKBlenderController.h"
@@ -250,16 +248,8 @@ void AddThrowButton(Shore& a_rShore)
     constexpr f32 k_fAside = 3.0f, k_fBelow = -2.0f, k_fAbove = 5.0f, k_fSize = 0.15f;
     constexpr f32 k_fLine = k_fStart - k_fRun;
     SampleLevel& rLevel = a_rShore.m_Shop.m_rLevel;
-    Scripts scripts(rLevel);
-    std::vector<CKEventList*> apArrivals;
-    for (const CKHkHeroBase* pHero :
-         rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes) // whoever has thrown stays there
-    {
-        CKDetectorEvent& rBoards = scripts.AddZone(
-            CKBox{{k_fLine + k_fTooLate + k_fInTime, k_fAbove, k_fAside}, {k_fLine, k_fBelow, -k_fAside}});
-        scripts.WatchOnly(rBoards, *pHero->m_pNode);
-        apArrivals.push_back(&rBoards.m_EnteredEvents);
-    }
+    const std::vector<CKEventList*> apArrivals = a_rShore.WatchArrivals(
+        {{k_fLine + k_fTooLate + k_fInTime, k_fAbove, k_fAside}, {k_fLine, k_fBelow, -k_fAside}});
     CKHkShowButton& rButton = a_rShore.ExplainButton(
         apArrivals, {u"Hold #$2# now, and let go on the green!", u"Tenez #$2# ici, et lâchez dans le vert !"},
         {u"Now let go on the green!", u"Lâchez dans le vert !"});

@@ -3,8 +3,6 @@
 #include "contests/CKHkVarnithGameJump.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "fx/signs/CKInputIconFx.h"
-#include "hero/CKGrpQ4Hero.h"
-#include "hero/CKHkQ4Hero.h"
 #include "render/CNode.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/ContestClips.h"
@@ -106,21 +104,16 @@ void AddWords(Shore& a_rShore, Jump& a_rContest)
 void TellWhoIsTooEarly(const Shore& a_rShore, Jump& a_rContest)
 {
     constexpr f32 k_fBoard = k_fStart - k_fRun + k_fInTime, k_fBehind = 10.0f, k_fAside = 3.0f, k_fHigh = 5.0f;
-    SampleLevel& rLevel = a_rShore.m_Shop.m_rLevel;
-    Scripts scripts(rLevel);
+    Scripts scripts(a_rShore.m_Shop.m_rLevel);
     CKTriggerDomain &rDomain = scripts.AddDomain(), &rBeforeBoard = scripts.AddDomain();
     a_rShore.Show(scripts.AddTrigger(rBeforeBoard).When(a_rContest.m_aEvents[Jump::k_NoMark]),
                   {u"Too early! Wait for the yellow board.", u"Trop tôt ! Attendez la planche jaune."}, 1.6f);
     scripts.AddTrigger(rDomain)
         .When(a_rContest.m_aEvents[Jump::k_RunsUp])
         .Send(rBeforeBoard, CKTriggerDomain::k_MsgActivate);
-    for (const CKHkHeroBase* pHero : rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes) // whoever has leapt stays there
-    {
-        CKDetectorEvent& rBoard =
-            scripts.AddZone(CKBox{{k_fBoard, k_fHigh, k_fAside}, {k_fBoard - k_fBehind, -k_fHigh, -k_fAside}});
-        scripts.WatchOnly(rBoard, *pHero->m_pNode);
-        scripts.AddTrigger(rDomain).When(rBoard.m_EnteredEvents).Send(rBeforeBoard, CKTriggerDomain::k_MsgDeactivate);
-    }
+    for (CKEventList* pArrives :
+         a_rShore.WatchArrivals({{k_fBoard, k_fHigh, k_fAside}, {k_fBoard - k_fBehind, -k_fHigh, -k_fAside}}))
+        scripts.AddTrigger(rDomain).When(*pArrives).Send(rBeforeBoard, CKTriggerDomain::k_MsgDeactivate);
 }
 
 CKSoundList* AddSounds(Sounds& a_rSounds)

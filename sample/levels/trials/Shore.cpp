@@ -8,6 +8,8 @@
 #include "engine/CKMessages.h"
 #include "fx/signs/CKInputIconFx.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
+#include "hero/CKGrpQ4Hero.h"
+#include "hero/CKHkQ4Hero.h"
 #include "input/CKSrvInput.h"
 #include "render/CSGRootNode.h"
 #include "sample/props/Evening.h"
@@ -161,6 +163,20 @@ void Shore::Show(ScriptTrigger a_Trigger, const Words& a_rWords, f32 a_fSeconds)
 {
     CKSekens* pWords = m_Shop.m_rLevel.m_Speech.Add({{{k_Silent, a_rWords, a_fSeconds}}}, k_ToTheEnd);
     a_Trigger.Send(*pWords, CKSekens::k_MessagePlay);
+}
+
+std::vector<CKEventList*> Shore::WatchArrivals(const CKBox& a_rWhere) const
+{
+    SampleLevel& rLevel = m_Shop.m_rLevel;
+    Scripts scripts(rLevel);
+    std::vector<CKEventList*> apArrivals;
+    for (const CKHkHeroBase* pHero : rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
+    {
+        CKDetectorEvent& rZone = scripts.AddZone(a_rWhere);
+        scripts.WatchOnly(rZone, *pHero->m_pNode);
+        apArrivals.push_back(&rZone.m_EnteredEvents);
+    }
+    return apArrivals;
 }
 
 void Shore::AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const

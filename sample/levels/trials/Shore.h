@@ -67,6 +67,8 @@ public:
                   const SpeechRules& a_rRules = k_UnlessSomebodySpeaks) const;
     // To be read at once, and for so long: a voice would go on after the page with the result.
     void Show(ScriptTrigger a_Trigger, const Words& a_rWords, f32 a_fSeconds) const;
+    // A list of events for each hero, as whoever has had his turn stays there.
+    std::vector<CKEventList*> WatchArrivals(const CKBox& a_rWhere) const;
     void AddPrompts(CKHkVarnithGameBase& a_rContest, std::initializer_list<Words> a_aPrompts) const;
     // What is read of the contest's button from one of these moments on, and once somebody holds it.
     CKHkShowButton& ExplainButton(const std::vector<CKEventList*>& a_rapFrom, const Words& a_rHold,
