@@ -6,7 +6,9 @@
 #include "game/progress/CKQ4GameModule.h"
 #include "levelobjects/CKHkHeroActivator.h"
 #include "levelobjects/guides/CKHkTrackerManager.h"
+#include "mechanisms/CKHkDoor.h"
 #include "mechanisms/CKHkPushKillObject.h"
+#include "render/CSGRootNode.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/Hill.h"
 #include "sample/props/Furniture.h"
@@ -27,6 +29,17 @@ static CKHkTrackerManager& LetFriendsWait(Workshop& a_rShop, const CKVector3& a_
             zone.m_aPlaces.push_back(
                 a_rShop.m_Stage.m_Land.Drop(Place{a_vGap + CKVector3{side, 0, aside}}.Facing(a_vGap)));
     return AddTracker(a_rShop.m_rLevel, zone, {});
+}
+
+// A door that only friends know: none of them runs through a saw that somebody has left running.
+static CKHkDoor& CloseToFriends(Workshop& a_rShop, const CKVector3& a_vGap)
+{
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKHkDoor& rWay = *rLevel.AddMeca<CKHkDoor>();
+    rWay.m_pNode = rLevel.m_Scenery.AddNode(*rLevel.m_pSceneRoot, a_vGap);
+    rWay.m_ui32Flags |= CKHkDoor::k_OpenWhenOn;
+    a_rShop.m_Stage.m_aDoorways.push_back({&rWay, a_vGap});
+    return rWay;
 }
 
 void AddSawGate(Workshop& a_rShop)
@@ -57,8 +70,10 @@ void AddSawGate(Workshop& a_rShop)
     rStage.Put(std::move(lamp), lever.At(1.4f, 0)); // one fits between them
 
     CKQ4GameModule& rTask = *a_rShop.m_rWorld.AddTask(rLevel, "castle hill saw");
-    CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop, {k_fX, Hill::k_fChapel, k_fLane});
-    for (CKBaseObject* pObject : {static_cast<CKBaseObject*>(&rSaw), static_cast<CKBaseObject*>(&rWaiting)})
+    constexpr CKVector3 k_vGap = {k_fX, Hill::k_fChapel, k_fLane};
+    CKHkTrackerManager& rWaiting = LetFriendsWait(a_rShop, k_vGap);
+    CKHkDoor& rWay = CloseToFriends(a_rShop, k_vGap);
+    for (CKHkMecaBase* pObject : std::initializer_list<CKHkMecaBase*>{&rSaw, &rWaiting, &rWay})
         rTask.m_aChanges.push_back({pObject, k_ui32Enabled, 0, 1});
     EndWith(rTask, rLever);
     Scripts scripts(rLevel);
@@ -82,6 +97,7 @@ void AddSawGate(Workshop& a_rShop)
         .When(rLever.m_ActivateEvents)
         .Send(rSaw, k_MsgSwitchOff)
         .Send(rWaiting, k_MsgSwitchOff)
+        .Send(rWay, CKHkDoor::k_MsgOpen)
         .Send(rLever, k_MsgSwitchOff)
         .Send(rTask, CKGameModule::k_SetDone, true);
 }
