@@ -8,6 +8,7 @@
 #include "camera/CKCameraTrackBase.h"
 #include "engine/CKMessages.h"
 #include "hero/CKGrpHeroBase.h"
+#include "levelobjects/collectibles/CKHkQ4BirdZone.h"
 #include "render/CKLine.h"
 #include "sample/levels/Levels.h"
 #include "sample/levels/hill/HillSignposts.h"
@@ -97,7 +98,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddWalledUpVault(shop);
     AddTerraces(shop);
     AddHayYard(shop, bales);
-    AddSheepPen(shop, bales);
+    ScriptTrigger howHutchOpens = AddSheepPen(shop, bales);
     AddHillBallYard(a_rWorld, shop, bales);
     AddSawGate(shop);
     AddChapelLight(a_rWorld, shop, bales);
@@ -111,7 +112,7 @@ void FillHill(World& a_rWorld, SampleLevel& a_rLevel)
     AddHillFights(a_rWorld, shop);
     AddHillChapters(shop);
     AddKeepBeacon(shop, rTask);
-    AddHillLarks(shop);
+    howHutchOpens.If(AddHillLarks(shop), CKHkQ4BirdZone::k_IsAllFree, false); // blows get there through its planks
     AddWay(shop);
     AddLowlands(shop);
     AddHillPlants(shop);

@@ -10,6 +10,7 @@ class CKCameraSector;
 class CKEventList;
 class CKGameModule;
 class CKHkDoor;
+class CKHkQ4BirdZone;
 class CKHkTrackerManager;
 class CKQ4GameModule;
 class CKTriggerDomain;
@@ -41,7 +42,7 @@ CKCameraSector& AddStraightView(Workshop& a_rShop, const CKVector3& a_vEye, cons
 CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVector3 a_vEye, CKVector3 a_vMiddle);
 void ShowOnlyTo(Workshop& a_rShop, CKCameraSector& a_rView, i32 a_i32Players); // one or two
 ScriptTrigger ShowUntilDone(Workshop& a_rShop, CKCameraSector& a_rView, CKGameModule& a_rTask);
-void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch of the hay yard
+ScriptTrigger AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch; answers who tells how it opens
 constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
 constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales); // closes the way until it is won
@@ -64,6 +65,6 @@ void AddHillGuides(Workshop& a_rShop);                  // the same
 void AddHillBonuses(Workshop& a_rShop);                 // once the heroes are there
 void AddHillFinds(Workshop& a_rShop);                   // the same
 void AddHillFights(World& a_rWorld, Workshop& a_rShop); // the same
-void AddHillLarks(Workshop& a_rShop);                   // with the compass
+CKHkQ4BirdZone& AddHillLarks(Workshop& a_rShop);        // with the compass; answers those in the hutch
 void AddLowlands(Workshop& a_rShop);                    // the mill, the village and the lake, seen from above
 void AddHillPlants(Workshop& a_rShop);                  // fill what the others have left free

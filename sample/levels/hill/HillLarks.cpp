@@ -30,7 +30,7 @@ Model MakeHutch()
 }
 } // namespace
 
-void AddHillLarks(Workshop& a_rShop)
+CKHkQ4BirdZone& AddHillLarks(Workshop& a_rShop)
 {
     struct Stack // saved games know it by its name
     {
@@ -48,7 +48,9 @@ void AddHillLarks(Workshop& a_rShop)
     LarkCages larks(a_rShop);
     CKQ4GameBirdCluster& rAll = larks.AddCluster("hill larks", {u"Larks of the hill", u"Alouettes de la colline"},
                                                  {u"The hill sings as well", u"La colline chante aussi"});
-    rStage.Put(MakeHutch(), aStacks[1].m_Place);
+    constexpr std::size_t k_Hutch = 1;
+    rStage.Put(MakeHutch(), aStacks[k_Hutch].m_Place);
+    std::vector<CKHkQ4BirdZone*> apZones;
     for (const Stack& rStack : aStacks)
     {
         Place foot = rStage.m_Land.Drop(rStack.m_Place);
@@ -56,11 +58,13 @@ void AddHillLarks(Workshop& a_rShop)
         const Place away = {foot.m_vPoint, Place{}.Facing(FlattenXZ(foot.m_vPoint)).m_fHeading};
         const std::vector<CKVector3> avOut = {foot.ToWorld({0, 1.2f, k_fBefore}),
                                               foot.ToWorld({0, k_fOver, 2.0f * k_fBefore})}; // from below a roof
-        larks.AddZone({.m_szName = rStack.m_szName,
-                       .m_pCluster = &rAll,
-                       .m_aCages = {larks.PutStack(foot, rStack.m_ui32Larks, rStack.m_fAbove > 0.0f)},
-                       .m_avFlight = LarkCages::FlyRound(avOut, away, k_fRound),
-                       .m_vEarshot = {8.0f, 5.0f, 8.0f}});
+        apZones.push_back(
+            &larks.AddZone({.m_szName = rStack.m_szName,
+                            .m_pCluster = &rAll,
+                            .m_aCages = {larks.PutStack(foot, rStack.m_ui32Larks, rStack.m_fAbove > 0.0f)},
+                            .m_avFlight = LarkCages::FlyRound(avOut, away, k_fRound),
+                            .m_vEarshot = {8.0f, 5.0f, 8.0f}}));
     }
     AddCompass(a_rShop, larks.m_rGroup);
+    return *apZones[k_Hutch];
 }

@@ -11,7 +11,7 @@
 #include "sample/props/Layout.h"
 #include "sample/props/RopeGate.h"
 
-void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
+ScriptTrigger AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
 {
     constexpr f32 k_fLeft = Hill::k_fOuter - Hill::k_fMargin, k_fRight = 38.0f, k_fNear = -26.0f, k_fFar = -22.0f;
     constexpr f32 k_fWall = -26.5f; // of the camp: it is the pen's fourth side
@@ -37,15 +37,17 @@ void AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
     CKTriggerDomain& rAlways = scripts.AddDomain();
     scripts.AddTrigger(rAlways).When(rPlate.m_PressedEvents).Send(rGrille, CKHkDoor::k_MsgOpen);
     const CKBox inside = {{k_fLeft, Hill::k_fYards + 2.0f, k_fFar}, {k_fRight, Hill::k_fYards - 1.0f, k_fNear}};
-    AddHillHint(a_rShop, rAlways, scripts.AddZone(inside).m_EnteredEvents,
-                {k_Pell,
-                 {u"Larks! The yellow plate opens their hutch.\\nChase that bale onto it: it runs away from us.",
-                  u"Des alouettes ! La dalle jaune ouvre leur cabane.\\nChassons-y la botte : elle fuit devant nous."}},
-                30.0f)
-        .If(rGrille, CKHkDoor::k_ui32IsClosed);
+    ScriptTrigger hint = AddHillHint(
+        a_rShop, rAlways, scripts.AddZone(inside).m_EnteredEvents,
+        {k_Pell,
+         {u"Larks! The yellow plate opens their hutch.\\nChase that bale onto it: it runs away from us.",
+          u"Des alouettes ! La dalle jaune ouvre leur cabane.\\nChassons-y la botte : elle fuit devant nous."}},
+        30.0f);
+    hint.If(rGrille, CKHkDoor::k_ui32IsClosed);
 
     a_rShop.m_aWhenBuilt.push_back(
         [&rStage] {
             AddPushField(rStage, {{k_fLeft, Hill::k_fYards, k_fFar}, {k_fRight, Hill::k_fYards, k_fNear}});
         });
+    return hint;
 }
