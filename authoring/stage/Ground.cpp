@@ -40,6 +40,26 @@ void AddTile(SampleLevel& a_rLevel, CSGBranch& a_rParent, const Model::Part& a_r
     rMaterial.m_aLayers[1].m_fCellScale = Land::k_ui32Cells * Land::k_fCellSize / GetTextureSize(a_eDetail);
 }
 
+// Halves the triangles of a relief until each is half a cell, without changing their planes.
+void SplitIntoCells(Model::Part& a_rTile)
+{
+    constexpr u32 k_ui32Lines = Relief::k_ui32TileCells + 1;
+    std::vector<u32> aui32Open = std::exchange(a_rTile.m_aui32Indices, {});
+    for (std::size_t i = 0; i < aui32Open.size(); i += 3)
+    {
+        const u32 a = aui32Open[i], b = aui32Open[i + 1], c = aui32Open[i + 2]; // opposite the longest side
+        if ((a % k_ui32Lines + b % k_ui32Lines) % 2 == 1)
+        {
+            a_rTile.m_aui32Indices.insert(a_rTile.m_aui32Indices.end(), {a, b, c});
+            continue;
+        }
+        const u32 middle = (a + b) / 2;
+        std::vector<Model::Vertex>& raVertices = a_rTile.m_aVertices;
+        raVertices[middle].m_vPoint = (raVertices[a].m_vPoint + raVertices[b].m_vPoint) * 0.5f;
+        aui32Open.insert(aui32Open.end(), {c, a, middle, b, c, middle});
+    }
+}
+
 // Far away, farmland makes a quilt of the hills.
 Tint AddQuilt(const Tint& a_rMeadow, const CKVector3& a_vPoint)
 {
@@ -121,13 +141,16 @@ Model::Part Ground::MakeTile(u32 a_ui32Column, u32 a_ui32Row, u32 a_ui32Cells) c
     return Model::Part::MakeLattice(a_ui32Cells, a_ui32Cells, getVertex);
 }
 
-// Those triangles of the tile that are paved, a little higher.
+// Those cells of the tile that are paved, on the triangles that it is drawn with. They lie so little higher that no
+// light shows the edges of single stones.
 Model::Part Ground::MakePavement(Model::Part a_Tile) const
 {
     constexpr f32 k_fNoStones = 0.78f; // an alpha that none of them survives
+    constexpr f32 k_fHigher = 0.002f;
+    SplitIntoCells(a_Tile);
     for (Model::Vertex& rVertex : a_Tile.m_aVertices)
     {
-        rVertex.m_vPoint.y += 0.015f;
+        rVertex.m_vPoint.y += k_fHigher;
         rVertex.m_fAlpha = k_fNoStones;
         for (const LaidPatch& rPatch : m_aPatches)
             if (rPatch.m_bPaved)
@@ -162,9 +185,9 @@ void Ground::Build(SampleLevel& a_rLevel, const Daylight& a_rLight, u32 a_ui32Pi
             for (const Model::Vertex& rVertex : tile.m_aVertices)
                 skyline.Add(rVertex.m_vPoint);
             CSGBranch& rParent = a_rHorizon.AddNode(skyline);
+            tile.m_aui32Indices = relief.ListCorners(column, row);
             if (const Model::Part pavement = MakePavement(tile); !pavement.m_aui32Indices.empty())
                 AddTile(a_rLevel, rParent, pavement, pMap, Stuff::Cobbles);
-            tile.m_aui32Indices = relief.ListCorners(column, row);
             AddTile(a_rLevel, rParent, tile, pMap, Stuff::Soil);
         }
 }
