@@ -94,10 +94,10 @@ ContestClips MakeDashClips()
         MakeRun(4.0f),
         MakeRun(5.0f),
         MakeRun(9.0f),
+        Move(0.6f, aShove), // the second one runs on the first one's left
         Move(0.6f, Mirror(aShove)),
-        Move(0.6f, aShove),
-        Move(0.9f, Mirror(aReel)),
         Move(0.9f, aReel),
+        Move(0.9f, Mirror(aReel)),
         Move(0.7f, {{0.0f, leans}, {0.3f, dives}, {0.75f, dives}, {1.0f, leans}}),
         {},
         Move(3.0f, {{0.0f, lands},
@@ -111,7 +111,7 @@ ContestClips MakeDashClips()
              {{0.0f, k_Stands}, {0.15f, pants}, {0.4f, breathes}, {0.6f, pants}, {0.8f, breathes}, {1.0f, pants}})};
     clips.resize(2 * clips.size()); // of the second column, only one is there
     clips[CKHkVarnithGameRace::k_ClipCount + CKHkVarnithGameRace::k_Jostle] =
-        Move(0.8f, {{0.0f, jostles}, {0.5f, upright}, {1.0f, Mirror(jostles)}});
+        Move(0.8f, {{0.0f, Mirror(jostles)}, {0.5f, upright}, {1.0f, jostles}});
     return clips;
 }
 } // namespace figure

@@ -45,7 +45,7 @@ u32 Dash::GetClip(bool a_bFirst, f32 a_fTime, f32& a_rfSince)
     if (a_bFirst && a_fTime >= k_fDive)
         return begin(k_fDive, Race::k_DiveClip);
     if (a_fTime >= k_fShove && a_fTime < k_fShove + 0.6f)
-        return begin(k_fShove, a_bFirst ? Race::k_SecondShoves : Race::k_FirstIsShoved);
+        return begin(k_fShove, a_bFirst ? Race::k_FirstShoves : Race::k_SecondIsShoved);
     return begin(0.0f, Race::k_Sprint);
 }
 

@@ -20,12 +20,12 @@ public:
         k_Jog,
         k_FastRun,
         k_Sprint,
-        k_FirstShoves, // the second one, who is on his right
+        k_FirstShoves, // the second one, on whichever side he runs
         k_SecondShoves,
         k_FirstIsShoved,
         k_SecondIsShoved,
         k_DiveClip,
-        k_Jostle, // in the second column: from leaning over to his left, through upright, to his right
+        k_Jostle, // in the second column: how the second one leans over, upright, and how the first one does
         k_Joy,
         k_Sorrow,
         k_ClipCount,

@@ -67,13 +67,13 @@ protected:
             }
         return outline;
     }
-    // The view is ahead of them: the keys to run stand below their own player.
-    static bool AreKeysMixedUp()
+    // The view is ahead of them. The keys to run stand below their own player, and the first one reads on the left.
+    static bool AreSidesMixedUp()
     {
         const auto getMiddle = [](u32 a_ui32Player)
         { return GetRunner(a_ui32Player).m_vLow.x + GetRunner(a_ui32Player).m_vHigh.x; };
         const auto& ravPlaces = GetRace().m_avIconPlaces;
-        return (getMiddle(0) < getMiddle(1)) != (ravPlaces[0].x < ravPlaces[1].x);
+        return getMiddle(0) > getMiddle(1) || ravPlaces[0].x > ravPlaces[1].x;
     }
     static std::vector<Outline> GetKeys()
     {
@@ -126,7 +126,7 @@ TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
         first.Act(1.0f / f32(rate));
         second.Act(1.0f / f32(rate));
         const std::vector<Outline> aKeys = GetKeys();
-        mixedUp += !aKeys.empty() && AreKeysMixedUp();
+        mixedUp += !aKeys.empty() && AreSidesMixedUp();
         for (const u32 player : {0, 1})
         {
             const f32 way = GetRace().m_vOrigin.x - GetRace().m_Heroes.GetPoint(player).x;

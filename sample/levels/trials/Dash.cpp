@@ -155,7 +155,7 @@ void ShowRunButtonsAfterStart(SampleLevel& a_rLevel, Race& a_rContest)
     }
 }
 
-// Below those who press them: seen from ahead, the first one runs on the right.
+// Below those who press them.
 void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
 {
     CKInputIconFxData* pButton = AddInputIcon(a_rLevel, GameAction::k_Hit);
@@ -163,7 +163,7 @@ void AddButtons(SampleLevel& a_rLevel, Race& a_rContest)
     {
         const bool bSecond = row == 1 || (row >= 5 && row < 8) || row >= 10;
         a_rContest.m_aapIconData[row] = {pButton};
-        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.43f : 0.57f, row < 2 ? 0.23f : 0.35f, 0}; // above what is said
+        a_rContest.m_avIconPlaces[row] = {bSecond ? 0.57f : 0.43f, row < 2 ? 0.23f : 0.35f, 0}; // above what is said
     }
     a_rContest.m_fIconSize = a_rContest.m_fIconSpacing = 0.12f;
     ShowRunButtonsAfterStart(a_rLevel, a_rContest);
@@ -184,7 +184,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     const CKVector3 vEye = vStart + CKVector3{-6.5f, 3.6f, -9.0f};
     auto& rContest = shore.AddContest<Race>(Race::k_Race, vEye, vStart);
     rContest.m_vDirection = {-1, 0, 0};
-    rContest.m_avLanes = {CKVector3{0, 0, 1}, CKVector3{0, 0, -1}};
+    rContest.m_avLanes = {CKVector3{0, 0, -1}, CKVector3{0, 0, 1}}; // seen from ahead, like what they are told
     rContest.m_vOrigin = vStart;
     rContest.m_aRows = {Race::Row{10.5f, 24, 1.3f, 0.125f, 2, 0.15f, 5, 1.5f, 52, 30},
                         Race::Row{11, 24, 1.6f, 0.1f, 0.8f, 0.15f, 5, 1.5f, 66, 100},
