@@ -141,16 +141,18 @@ gfx::Image PaintRock()
                  });
 }
 
+// Narrow along the fold of its card, from the top left to the bottom right: there it would stand off from the plant.
 gfx::Image PaintLeafSpray()
 {
+    constexpr f32 k_fAlongFold = 60.0f, k_fAcross = 114.0f;
     gfx::Image image(k_i32Size, k_i32Size, ToColour(k_White * 0.85f, k_fHoleAlpha));
     Dice dice(2);
-    for (u32 i = 0; i < 110; ++i)
+    for (u32 i = 0; i < 170; ++i)
     {
-        const f32 heading = dice.Spread(180.0f);
-        const CKVector3 vFrom = GetBearing(heading) * (std::sqrt(dice.Roll()) * 88.0f);
-        const f32 turn = dice.Spread(50.0f);
-        Dab(image, {k_fSize / 2 + vFrom.x, k_fSize / 2 - vFrom.z}, heading + turn, 36.0f, 19.0f,
+        const CKVector3 v = GetBearing(dice.Spread(180.0f)) * std::sqrt(dice.Roll());
+        const CKVector3 vFrom = GetBearing(135.0f) * (v.x * k_fAlongFold) + GetBearing(45.0f) * (v.z * k_fAcross);
+        const f32 heading = HeadingAngleFromZ(vFrom) * k_fRadiansToDegrees;
+        Dab(image, {k_fSize / 2 + vFrom.x, k_fSize / 2 - vFrom.z}, heading + dice.Spread(50.0f), 32.0f, 19.0f,
             k_White * dice.Roll(0.78f, 1.08f));
     }
     return image;

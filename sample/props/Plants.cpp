@@ -6,28 +6,31 @@ namespace
 {
 constexpr Finish k_Bark = {Stuff::Thatch, Rgb(0x94745C)};
 
-// A core that casts the shadow, and sprays of leaves around it that are lit as if they were its surface. They bend
-// around it: flat ones would look like blades from their side.
+// A core that casts the shadow, and sprays of leaves that lie close around it and are lit as if they were its surface.
+// They bend over it: whatever stood off would look like a blade from its side.
 void AddFoliage(Model& a_rPlant, const Tint& a_rLeaves, const CKVector3& a_vCentre, const CKVector3& a_vRadii,
-                u32 a_ui32Sprays, Dice& a_rDice, bool a_bCoarse = false)
+                u32 a_ui32Sprays, Dice& a_rDice, u32 a_ui32Sides = 7)
 {
-    constexpr f32 k_fOutwards = 1.6f, k_fBend = 1.0f;
-    a_rPlant.AddEgg({Stuff::Foliage, a_rLeaves}, a_vCentre, a_vRadii * 0.8f, a_bCoarse ? 5 : 7);
-    const f32 size = std::min(a_vRadii.x * 0.62f, 0.95f) * (a_bCoarse ? 1.4f : 1.0f);
+    constexpr f32 k_fOutwards = 5.0f, k_fBend = 0.7f, k_fAmongBoughs = -0.3f;
+    a_rPlant.AddEgg({Stuff::Foliage, a_rLeaves}, a_vCentre, a_vRadii * 0.9f, a_ui32Sides);
+    const f32 size = std::min(a_vRadii.x * 0.58f, 0.9f);
     for (u32 i = 0; i < a_ui32Sprays; ++i)
     {
         const f32 height = 1.0f - 1.85f * (f32(i) + 0.5f) / f32(a_ui32Sprays);
         const CKVector3 vOut = GetBearing(137.5f * f32(i)) * std::sqrt(1.0f - height * height) + k_vUpwards * height;
-        const CKVector3 vFacing = GetUnit(vOut * k_fOutwards + a_rDice.RollDirection());
+        const CKVector3 vSlope = GetUnit({vOut.x / a_vRadii.x, vOut.y / a_vRadii.y, vOut.z / a_vRadii.z});
+        const CKVector3 vFacing = GetUnit(vSlope * k_fOutwards + a_rDice.RollDirection());
         const CKVector3 vRight = GetUnit(CrossVector3(vFacing, a_rDice.RollDirection()));
         const Finish leaves = {Stuff::Leaves, a_rLeaves * a_rDice.Roll(0.92f, 1.12f)};
-        if (a_bCoarse && i % 2)
+        if (DotVector3(vOut, FlattenXZ(a_vCentre)) < k_fAmongBoughs)
             continue;
-        a_rPlant.AddCard(leaves, a_vCentre + Filter(vOut, a_vRadii) * 0.85f, vRight * size,
-                         CrossVector3(vFacing, vRight) * size, GetUnit(vOut + k_vUpwards * 0.3f));
+        a_rPlant.AddCard(leaves, a_vCentre + Filter(vOut, a_vRadii) * 0.92f, vRight * size,
+                         CrossVector3(vFacing, vRight) * size, vFacing);
         const std::span aCorners = std::span(a_rPlant.m_Parts[leaves.m_eStuff].m_aVertices).last(4);
         for (Model::Vertex& r : aCorners.subspan(1, 2)) // on either side of its diagonal
             r.m_vPoint = r.m_vPoint - vFacing * (k_fBend * size);
+        for (Model::Vertex& r : aCorners)
+            r.m_vNormal = GetUnit(GetUnit(r.m_vPoint - a_vCentre) + k_vUpwards * 0.3f);
     }
 }
 
@@ -46,9 +49,10 @@ void AddTrunk(Model& a_rTree, f32 a_fRadius, f32 a_fHeight)
 Model MakeOak(const Tint& a_rLeaves, Dice& a_rDice, bool a_bOfWoods)
 {
     constexpr u32 k_ui32Boughs = 4;
+    const u32 sides = a_bOfWoods ? 4 : 7;
     Model oak;
     AddTrunk(oak, 0.3f, 4.6f);
-    AddFoliage(oak, a_rLeaves * 1.06f, {0, 6.3f, 0}, {2.0f, 1.7f, 2.0f}, 22, a_rDice, a_bOfWoods);
+    AddFoliage(oak, a_rLeaves * 1.06f, {0, 6.3f, 0}, {2.0f, 1.7f, 2.0f}, 22, a_rDice, sides);
     for (u32 i = 0; i < k_ui32Boughs; ++i)
     {
         const CKVector3 vOut = GetBearing(360.0f * f32(i) / k_ui32Boughs + a_rDice.Spread(25.0f)) * 1.8f;
@@ -59,7 +63,7 @@ Model MakeOak(const Tint& a_rLeaves, Dice& a_rDice, bool a_bOfWoods)
                      });
         const f32 radius = a_rDice.Roll(1.3f, 1.75f);
         AddFoliage(oak, a_rLeaves * a_rDice.Roll(0.9f, 1.05f), vEnd, {radius, radius * 0.8f, radius}, 18, a_rDice,
-                   a_bOfWoods);
+                   sides);
     }
     return oak;
 }
@@ -108,7 +112,7 @@ Model MakeFarTree(Dice& a_rDice)
 Model MakeBush(const Tint& a_rLeaves, Dice& a_rDice, bool a_bOfWoods)
 {
     Model bush;
-    AddFoliage(bush, a_rLeaves, {0, 0.4f, 0}, {0.95f, 0.75f, 0.95f}, 13, a_rDice, a_bOfWoods);
+    AddFoliage(bush, a_rLeaves, {0, 0.4f, 0}, {0.95f, 0.75f, 0.95f}, 13, a_rDice, a_bOfWoods ? 5 : 7);
     bush.AddSolidPost({}, 0.75f, 0.8f);
     return bush;
 }
