@@ -95,6 +95,25 @@ std::optional<Batch::Obstacle> Batch::FindObstacle(const Model& a_rModel)
     return obstacle;
 }
 
+// Those above each other are one: the top of a fir would hang in the air.
+static std::vector<Batch::Obstacle> JoinTiers(std::span<const Batch::Obstacle> a_aCrowns)
+{
+    constexpr f32 k_fSameTrunk = 0.3f;
+    const auto getMiddle = [](const CKBox& a_r) { return (a_r.minimum + a_r.maximum) * 0.5f; };
+    std::vector<Batch::Obstacle> aJoined;
+    for (const Batch::Obstacle& r : a_aCrowns)
+    {
+        const CKBox& rBox = r.m_aBoxes.front();
+        if (aJoined.empty() ||
+            !IsWithinDistanceXZ(getMiddle(aJoined.back().m_aBoxes.front()), getMiddle(rBox), k_fSameTrunk))
+            aJoined.push_back(r);
+        else
+            for (const CKVector3& v : {rBox.minimum, rBox.maximum})
+                GrowBoxByPoints(aJoined.back().m_aBoxes.front(), &v, 1);
+    }
+    return aJoined;
+}
+
 // Each has a core with vertices of its own, and leaves around it.
 std::vector<Batch::Obstacle> Batch::FindCrowns(const Model& a_rModel)
 {
@@ -121,7 +140,7 @@ std::vector<Batch::Obstacle> Batch::FindCrowns(const Model& a_rModel)
             GrowBoxByPoints(aCrowns.back().m_aBoxes.front(), &rCores.m_aVertices[corner].m_vPoint, 1);
         end = std::max(end, std::ranges::max(aui32Corners) + 1);
     }
-    return aCrowns;
+    return JoinTiers(aCrowns);
 }
 
 static std::size_t FindNearestCrown(const std::vector<Batch::Obstacle>& a_raCrowns, const CKVector3& a_vPoint)

@@ -94,7 +94,7 @@ Model MakeFir(Dice& a_rDice)
                        (radius * std::pow(1.0f - a_fUp, 1.25f) * (1.0f + 0.16f * twig)) +
                    k_vUpwards * (foot + 2.4f * a_fUp - 0.22f * twig);
         };
-        fir.AddRound({Stuff::Thatch, needles * (0.95f + 0.05f * f32(i))}, 2 * k_ui32Twigs, 2, droop);
+        fir.AddRound({Stuff::Foliage, needles * (0.95f + 0.05f * f32(i))}, 2 * k_ui32Twigs, 2, droop);
     }
     return fir;
 }

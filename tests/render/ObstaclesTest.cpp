@@ -155,6 +155,16 @@ TEST(Obstacles, OfATreeAreItsCrownsWithAllTheirLeaves)
         EXPECT_NE(aCrowns[bSecond].FillsPicture({-3, 1, 3}, {-3, 2, -2}, 0.3f), bSecond) << "only beside the eye";
 }
 
+TEST(Obstacles, OfAFirAreAllItsTiersInOne)
+{
+    Model fir;
+    for (const f32 height : {1.0f, 2.0f, 3.0f})
+        fir.AddTurned({Stuff::Foliage, {1, 1, 1}}, {0, height, 0}, {{1, 0}, {0, 2}});
+    const std::vector<Batch::Obstacle> aCrowns = Batch::FindCrowns(fir);
+    ASSERT_EQ(aCrowns.size(), 1u);
+    EXPECT_EQ(aCrowns.front().m_aBoxes.front().maximum.y, 5.0f);
+}
+
 TEST(Obstacles, AreTheSameTrianglesInTheMesh)
 {
     Model tower, wall;
