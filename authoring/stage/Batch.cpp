@@ -15,6 +15,16 @@ static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
         const CKVector3 v = a_rObstacle.ToBoxes(a_v);
         GrowBoxByPoints(a_rBox, &v, 1);
     };
+    const auto growPost = [&](CKBox& a_rPost) // only its foot is solid
+    {
+        CKBox column = {a_rPost.maximum + k_vNear, a_rPost.minimum - k_vNear};
+        column.maximum.y = CKBox::k_fLargest;
+        for (const auto& [eStuff, rPart] : a_rModel.m_Parts)
+            for (const Model::Vertex& r : rPart.m_aVertices)
+                if (const CKVector3 v = a_rObstacle.ToBoxes(r.m_vPoint); IsPointInBox(column, v))
+                    a_rPost.maximum.y = std::max(a_rPost.maximum.y, v.y);
+    };
+    constexpr f32 k_fPost = 0.5f;
     CKBox all, rest;
     const f32 top = a_rModel.GetBounds().maximum.y; // a solid may be higher, so that nobody jumps over it
     for (const Model::Solid& rSolid : a_rModel.m_aSolids)
@@ -24,6 +34,8 @@ static void AddBoxes(Batch::Obstacle& a_rObstacle, const Model& a_rModel)
             for (const f32 up : {0.0f, rSolid.m_fHeight})
                 grow(box, v + k_vUpwards * up);
         box.maximum.y = std::max(std::min(box.maximum.y, top), box.minimum.y);
+        if (box.maximum.x - box.minimum.x < k_fPost && box.maximum.z - box.minimum.z < k_fPost)
+            growPost(box);
         raBoxes.push_back(box);
     }
     const auto getFoot = [](const CKBox& a_r) { return a_r.minimum.y; };
@@ -86,7 +98,7 @@ std::optional<Batch::Obstacle> Batch::FindObstacle(const Model& a_rModel)
         return std::nullopt; // a string of lanterns, the leaf of a door
     const bool bPlatform = std::ranges::any_of(raSolids, isPlatform);
     const bool bLow = height < k_fLow && !raSolids.empty() && !bPlatform; // a deck may hang above him
-    obstacle.m_bSlight = reach < k_fNarrow || bLow;
+    obstacle.m_bSlight = (reach < k_fNarrow && !bTold) || bLow;
     if (!a_rModel.m_bIsBuilding && std::ranges::none_of(a_rModel.m_Parts, isWall))
         obstacle.m_fThins = k_fThing;
     // A tower stays, as flags or sails hang from it.

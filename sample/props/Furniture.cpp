@@ -322,7 +322,7 @@ Model MakeFlagpole(f32 a_fHeight, const Tint& a_rFlag)
                vTop + k_vDownwind * 1.3f - k_vUpwards * 0.5f);
     pole.AddSolidPost({}, 0.12f, k_fLow);
     pole.m_avPerches = {vTop + k_vUpwards * 0.1f};
-    return pole;
+    return GiveWay(std::move(pole)); // nobody uses it
 }
 
 Model MakeLampPost()

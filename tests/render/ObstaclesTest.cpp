@@ -123,6 +123,12 @@ TEST(Obstacles, LeaveThingsToTheirUsers)
     post.AddBox(k_Wood, {}, {0.2f, 2.5f, 0.2f});
     post.AddSolidBox({}, {0.2f, 2.5f, 0.2f});
     EXPECT_TRUE(Batch::FindObstacle(post)->Hides({0, 1, 6.5f}, k_vEye, 0.4f)) << "so near to the eye it covers a man";
+    Model pole; // solid only at its foot
+    pole.AddTurned(k_Wood, {}, {{0.1f, 0}, {0.1f, 5}}, 5);
+    pole.AddSolidPost({}, 0.1f, 0.8f);
+    EXPECT_FALSE(Batch::FindObstacle(pole)->Hides(k_vWho, k_vEye, 0.4f));
+    pole.m_aSolids.front().m_bGivesWay = true;
+    EXPECT_TRUE(Batch::FindObstacle(pole)->Hides(k_vWho, k_vEye, 0.4f)) << "nobody uses it";
     deck.AddBox(k_Wood, {0, 3, 0}, {5, 0.2f, 5});
     deck.AddPlatform({0, 3, 0}, {5, 0.2f, 5});
     EXPECT_TRUE(Batch::FindObstacle(deck)->Hides({0, 1, 0}, {0, 6, -1}, 0.3f)) << "who runs below";
