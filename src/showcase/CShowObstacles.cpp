@@ -70,11 +70,11 @@ bool CShowObstacles::Obstacle::Hides(const CKVector3& a_vPoint, const CKVector3&
     return distance > k_fBefore && IsBetween(a_vPoint, a_vEye, distance - k_fBefore, a_fMargin);
 }
 
-// From beside the line, too, unless it is a thing that he may be about to use. What is slight has to be nearer to the
-// lens than to him.
+// From beside the line, too, unless it is a thing that he may be about to use: that also stays longer, as a veil. What
+// is slight has to be nearer to the lens than to him.
 bool CShowObstacles::Obstacle::FillsPicture(const CKVector3& a_vPoint, const CKVector3& a_vEye, f32 a_fMargin) const
 {
-    constexpr f32 k_fNear = 3.0f, k_fNearSlight = 2.0f, k_fWider = 0.5f;
+    constexpr f32 k_fNear = 3.0f, k_fNearThing = 2.0f, k_fWider = 0.5f;
     if (m_bCrown && !m_aBoxes.empty())
     {
         CKVector3 vNearest;
@@ -82,7 +82,8 @@ bool CShowObstacles::Obstacle::FillsPicture(const CKVector3& a_vPoint, const CKV
         return IsWithinDistance(vNearest, ToBoxes(a_vEye), k_fNear + a_fMargin);
     }
     const f32 distance = DistanceVector3(a_vPoint, a_vEye);
-    const f32 length = m_bSlight ? std::min(0.5f * distance, k_fNearSlight) : std::min(distance - k_fBefore, k_fNear);
+    const f32 near = m_fThins == 1.0f || m_bStays ? k_fNear : k_fNearThing;
+    const f32 length = m_bSlight ? std::min(0.5f * distance, k_fNearThing) : std::min(distance - k_fBefore, near);
     const f32 wider = m_bSlight || m_fThins == 1.0f ? k_fWider : 0.0f;
     return length > 0.0f && IsBetween(a_vPoint, a_vEye, length, a_fMargin + wider);
 }

@@ -118,6 +118,9 @@ TEST(Obstacles, LeaveThingsToTheirUsers)
         ASSERT_TRUE(obstacle) << r.m_szWhat;
         EXPECT_EQ(obstacle->Hides(k_vWho, k_vEye, 0.3f) ? obstacle->m_fThins : 0.0f, r.m_fMissing) << r.m_szWhat;
         EXPECT_TRUE(obstacle->FillsPicture(k_vWho + CKVector3{0, 0, 5}, k_vNearEye, 0.3f)) << r.m_szWhat;
+        EXPECT_EQ(obstacle->FillsPicture(k_vWho + CKVector3{0, 0, 5}, k_vNearEye - CKVector3{0, 0, 2.4f}, 0.3f),
+                  r.m_fMissing == 1.0f)
+            << r.m_szWhat << " some steps before the lens";
     }
     Model garland, deck, post;
     post.AddBox(k_Wood, {}, {0.2f, 2.5f, 0.2f});
