@@ -356,7 +356,11 @@ TEST_F(StoryTest, TheLanesGateOpensForWhoComesFromTheRoad)
 {
     const CKGameModule& rTask = **std::ranges::find(GetTasks(), "lane gate", &CKGameModule::m_sName);
     const auto& rDoor = static_cast<const CKHkDoor&>(*rTask.m_aChanges.front().m_pObject);
-    GoTo(Land(GetLieOfValleys).Drop(Lane().At(Lane::k_fLength + 5.0f)).m_vPoint);
+    const auto comeUpTo = [&](f32 a_fBeforeGate)
+    { GoTo(Land(GetLieOfValleys).Drop(Lane().At(Lane::k_fLength + a_fBeforeGate)).m_vPoint); };
+    comeUpTo(10.0f);
+    EXPECT_FALSE(IsToldWithin(4.0f, u"The gate is shut")) << "the plates lie behind it";
+    comeUpTo(5.0f);
     EXPECT_TRUE(rTask.IsDone());
     EXPECT_FALSE(rDoor.IsClosed());
 }

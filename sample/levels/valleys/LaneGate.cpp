@@ -9,6 +9,7 @@
 #include "render/CKSpline4.h"
 #include "sample/figures/HeroEffects.h"
 #include "sample/levels/ActedScene.h"
+#include "sample/levels/valleys/Story.h"
 #include "sample/levels/valleys/Talk.h"
 #include "sample/levels/valleys/Valleys.h"
 #include "sample/props/Furniture.h"
@@ -65,8 +66,8 @@ CKCinematicSceneData& GateScene::AddKeeper()
     CAnimatedNode* pFigure = m_rShop.m_Figures.Add(m_rShop.m_Stage.GetSectorRoot(k_Village), post.m_vPoint, look);
     pFigure->SetRotation(k_vUpwards, post.m_fHeading);
     CKHkShowTalker& rTalker = *m_rShop.AddTalker(*pFigure, k_Dunstan);
-    rTalker.m_fRadius = Lane::k_fLength + 1.0f; // before anybody steps on the first plate
-    rTalker.m_aAdvice = {{m_rGate.m_pTask, AddKeepersHint(m_rLevel.m_Speech)},
+    rTalker.m_fRadius = Lane::k_fLength + 1.0f;      // also to whoever runs on through the gate at once
+    rTalker.m_aAdvice = {{m_rGate.m_pTask, nullptr}, // of the plates he only tells in the lane
                          {&GetStoryTask(m_rLevel, k_Brawl), AddKeepersWarning(m_rLevel.m_Speech)}};
     return AddFigure(*pFigure, {figure::MakeIdle(), figure::MakeWalk(), figure::MakeTelling()}); // by KeeperClip
 }
@@ -178,6 +179,22 @@ CKCinematicScene& GateScene::Make()
     return rScene;
 }
 
+// To nobody elsewhere: he wouldn't know what is meant, or comes from outside.
+void TellOfPlates(Workshop& a_rShop, const PlateGate& a_rGate, const Lane& a_rLane)
+{
+    constexpr f32 k_fMiddle = 0.25f * Lane::k_fLength, k_fReach = 9.5f; // before the first plate, and not to the gate
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    Scripts scripts(rLevel);
+    CKDetectorEvent& rInLane =
+        scripts.AddZone(CKSphere{a_rShop.m_Stage.m_Land.Drop(a_rLane.At(k_fMiddle)).m_vPoint, k_fReach});
+    ScriptTrigger tells = scripts.AddTrigger(scripts.AddDomain(*rLevel.m_pGameStructure, *a_rGate.m_pTask));
+    KeepOutOfScenes(a_rShop, tells);
+    ScriptTrigger tooLate = a_rGate.m_TooLate;
+    for (const auto& [pTrigger, pWords] :
+         {std::pair{&tells, AddKeepersHint(rLevel.m_Speech)}, {&tooLate, AddGateHint(rLevel.m_Speech)}})
+        pTrigger->If(rInLane, CKDetectorEvent::k_ui32IsOccupied).Send(*pWords, CKSekens::k_MessagePlay);
+}
+
 // Whoever has gone round the other way finds it shut, and the plates behind it: its keeper lets him in.
 void LetInFromRoad(Workshop& a_rShop, const PlateGate& a_rGate, const Lane& a_rLane)
 {
@@ -207,11 +224,7 @@ void AddLaneGate(Workshop& a_rShop)
     CKSekens* pNews = AddGateNews(a_rShop.m_rLevel.m_Speech);
     for (ScriptTrigger& rPressed : gate.m_aPressed)
         rPressed.Send(*pNews, CKSekens::k_MessagePlay);
-    // Whoever has gone elsewhere meanwhile wouldn't know what is meant.
-    constexpr f32 k_fMiddle = 0.25f * Lane::k_fLength, k_fReach = 9.5f;
-    const CKVector3 vLane = a_rShop.m_Stage.m_Land.Drop(lane.At(k_fMiddle)).m_vPoint;
-    gate.m_TooLate.If(Scripts(a_rShop.m_rLevel).AddZone(CKSphere{vLane, k_fReach}), CKDetectorEvent::k_ui32IsOccupied)
-        .Send(*AddGateHint(a_rShop.m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    TellOfPlates(a_rShop, gate, lane);
     LetInFromRoad(a_rShop, gate, lane);
     // The road bends behind the gate, and whoever runs straight on meets the slope.
     a_rShop.m_Stage.Put(MakeSignpost(), lane.At(Lane::k_fLength).At(-0.5f, 10.5f));
