@@ -498,7 +498,8 @@ TEST_F(StoryTest, LarksStayFree)
 TEST_F(StoryTest, PenniesAreWhereTheyWereLeft)
 {
     const CKVector3 vLane = Game().GetHeroGroup()->GetLeader()->GetPosition();
-    const CKVector3 vFields = Land(GetLieOfValleys).Drop(GetRoad().At(150.0f)).m_vPoint;
+    // Where no chapter begins: a restart still leads to the village.
+    const CKVector3 vFields = Land(GetLieOfValleys).Drop(GetValley(k_Fields)).m_vPoint;
     const auto expectTaken = [&](const char* a_szWhen, u32 a_ui32Taken, u32 a_ui32Money)
     {
         SCOPED_TRACE(a_szWhen);

@@ -201,9 +201,9 @@ CKHkShowMover& Brawl::AddNet()
 // Whoever knows them is spared the scene: its trigger switches itself off, which lasts over restarts.
 void Brawl::AddMeeting(CKGrpFightZone& a_rZone, CKCinematicScene& a_rMeeting)
 {
-    constexpr f32 k_fAhead = 4.3f; // who only looks in isn't met yet
+    constexpr f32 k_fAhead = 2.5f, k_fReach = 5.0f; // who only looks in isn't met yet, nor who is still below the net
     CKDetectorEvent& rClearing =
-        m_Scripts.AddZone(CKSphere{m_rLand.Drop(GetClearing().At(0, k_fAhead)).m_vPoint, k_fClearingRadius});
+        m_Scripts.AddZone(CKSphere{m_rLand.Drop(GetClearing().At(0, k_fAhead)).m_vPoint, k_fReach});
     CKTriggerDomain& rToDo = m_Scripts.AddDomain(*m_rLevel.m_pGameStructure, m_rTask);
     CKTriggerDomain& rFirst = m_Scripts.AddDomain();
     ScriptTrigger meets = m_Scripts.AddTrigger(rFirst);
