@@ -218,10 +218,16 @@ void Brawl::AddMeeting(CKGrpFightZone& a_rZone, CKCinematicScene& a_rMeeting)
         .If(rFirst, CKTriggerDomain::k_ui32IsActive, false)
         .If(a_rMeeting, CKCinematicScene::k_ui32IsPlaying, false)
         .Send(a_rZone, k_MsgArm, true);
-    m_Scripts.AddTrigger(rToDo)
-        .When(m_rLevel.m_pGameManager->m_RestartEvents)
+    ScriptTrigger again = m_Scripts.AddTrigger(rToDo);
+    again.When(m_rLevel.m_pGameManager->m_RestartEvents)
         .If(rFirst, CKTriggerDomain::k_ui32IsActive, false)
         .Send(*AddBrawlAgain(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
+    m_rShop.m_aWhenBuilt.push_back( // who begins again elsewhere hasn't been beaten here
+        [&rLevel = m_rLevel, again]() mutable
+        {
+            again.If(**std::ranges::find(rLevel.m_pEntry->m_SpawnPoints, "hollow way", &CKGameSpawnPoint::m_sName),
+                     CKGameSpawnPoint::k_ui32IsCurrent);
+        });
     for (ScriptTrigger* pTrigger : {&meets, &comesAgain}) // nobody fights before he plays
         pTrigger->If(*FindTour(m_rLevel), CKHkShowTour::k_ui32IsLeading, false);
 }
