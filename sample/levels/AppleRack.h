@@ -1,6 +1,7 @@
 #pragma once
 
-// A rack of apples that sells them to whoever strikes it. Keep it away from fights, where any blow would buy.
+// A rack of apples that sells them to whoever strikes it. Keep it away from fights, where any blow would buy, and put
+// its back to a slope or a hedge: they come out before it.
 
 #include "sample/levels/Workshop.h"
 

@@ -30,5 +30,5 @@ void AddHillFinds(Workshop& a_rShop)
         sacks.Put(rPlace, BuriedSacks::k_Pennies);
         sacks.ShowKeys(rPlace);
     }
-    AddAppleRack(a_rShop, {{30.4f, 0, 7.2f}, 110}); // towards the way, and so far beside it that it hides nobody
+    AddAppleRack(a_rShop, {{29.5f, 0, 7.2f}, 90}); // so far beside the way that it hides nobody, and none gets behind
 }
