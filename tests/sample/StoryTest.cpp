@@ -365,6 +365,17 @@ TEST_F(StoryTest, TheLanesGateOpensForWhoComesFromTheRoad)
     EXPECT_FALSE(rDoor.IsClosed());
 }
 
+TEST_F(StoryTest, WhoeverComesToTheMillFromTheGorgeIsToldWhatIsUpThere)
+{
+    const Land land(GetLieOfValleys);
+    for (const f32 metre : {250.0f, 225.0f, 203.0f}) // of the road
+        GoTo(land.Drop(GetRoad().At(metre)).m_vPoint);
+    EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
+    GoTo(land.Drop(GetMillYard().At(4.5f, -6.5f)).m_vPoint);
+    EXPECT_TRUE(Pages().m_pSrvCinematic->HidesHud());
+    EXPECT_TRUE(IsToldWithin(1.0f, u"My mill!"));
+}
+
 TEST_F(StoryTest, TheHollowWayIsFreeOnceItsScarecrowsAreBeaten)
 {
     constexpr f32 k_fScene = 20.0f;

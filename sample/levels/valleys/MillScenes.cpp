@@ -297,22 +297,28 @@ CKBox GetMillRoofs(const Land& a_rLand)
 
 void AddMillScenes(Workshop& a_rShop, const PlateGate& a_rGate, std::span<CKHkCrumblyZone* const> a_apHeaps)
 {
-    constexpr f32 k_fJunction = 6.5f;
+    constexpr f32 k_fJunction = 6.5f, k_fYard = 0.5f * k_fMillYardSize + 1.0f;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKSrvSekensor& rSpeech = *rLevel.GetService<CKSrvSekensor>();
     ScriptTrigger opens = a_rGate.m_Opens, tooLate = a_rGate.m_TooLate;
     opens.Send(rSpeech, CKSrvSekensor::k_MessageStop)
         .Send(MillScene(a_rShop).MakeOpening(a_rGate), CKCinematicScene::k_MessageStart);
-    tooLate.Send(*AddMillPlatesHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
+    Scripts scripts(rLevel);
+    tooLate // for whoever hasn't run on meanwhile
+        .If(scripts.AddZone(GetMillGrounds(a_rShop.m_Stage.m_Land)), CKDetectorEvent::k_ui32IsOccupied)
+        .Send(*AddMillPlatesHint(rLevel.m_Speech), CKSekens::k_MessagePlay);
 
     CKQ4GameModule& rArrival = *a_rShop.m_rWorld.AddTask(rLevel, "hammer head mill");
     CKCinematicScene& rScene = MillScene(a_rShop).MakeArrival();
-    Scripts scripts(rLevel);
     CKTriggerDomain& rDomain = scripts.AddDomain(*rLevel.m_pGameStructure, rArrival);
-    const Place junction = a_rShop.m_Stage.m_Land.Drop(GetMill().At(-1.5f, 12.5f));
+    const Land& rLand = a_rShop.m_Stage.m_Land;
+    const CKVector3 vJunction = rLand.Drop(GetMill().At(-1.5f, 12.5f)).m_vPoint;
+    const CKVector3 vYard = rLand.Drop(GetMillYard()).m_vPoint; // whoever comes from the gorge gets there first
     scripts.AddTrigger(rDomain)
-        .When(scripts.AddZone(CKSphere{junction.m_vPoint, k_fJunction}).m_EnteredEvents)
+        .When(scripts.AddZone(CKSphere{vJunction, k_fJunction}).m_EnteredEvents)
+        .When(scripts.AddZone(CKSphere{vYard, k_fYard}).m_EnteredEvents)
         .If(GetStoryTask(rLevel, k_HammerHead), CKGameModule::k_ui32IsDone, false) // as in older saved games
+        .If(rScene, CKCinematicScene::k_ui32IsPlaying, false)                      // it leads from the yard there
         .Send(rSpeech, CKSrvSekensor::k_MessageStop)
         .Send(rScene, CKCinematicScene::k_MessageStart);
     ScriptTrigger knows = scripts.AddTrigger(rDomain);
