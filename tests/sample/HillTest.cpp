@@ -135,7 +135,7 @@ TEST_F(Hilltop, ThreeWonTrialsOpenTheWayThere)
     constexpr u32 k_ui32Words = 200; // frames, until they speak of it
     bool bBack = false;
     for (const auto& [ui16Won, i32Level, sWords] :
-         {std::tuple{0b111, k_i32Hill, u"To the castle hill"}, {0b11, k_i32Valleys, u"The second one is won"}})
+         {std::tuple{0b111, k_i32Hill, u"To the castle hill"}, {0b11, k_i32Valleys, u"Two trials are won"}})
     {
         CKQ4GameManager::Get()->GetCurrentPlayer()->m_ui16EventsDone = u16(ui16Won);
         EXPECT_EQ(TakePenny(), bBack);

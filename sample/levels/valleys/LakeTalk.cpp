@@ -65,8 +65,8 @@ CKSekens* AddTrialsOffer(Speech& a_rSpeech)
 CKSekens* AddHillNews(Speech& a_rSpeech)
 {
     return a_rSpeech.Add({{{k_Odo,
-                            {u"Three in the book! Now along the shore,\\nto the signpost with the lantern!",
-                             u"Trois dans le livre ! Longez la rive,\\njusqu'au poteau à la lanterne !"}},
+                            {u"Three trials are enough! Along the shore,\\nto the signpost with the lantern!",
+                             u"Trois épreuves suffisent ! Longez la rive,\\njusqu'au poteau à la lanterne !"}},
                            {k_Odo,
                             {u"From there a way leads up to the castle,\\nwhere the last trial waits.",
                              u"De là, on monte au château :\\nla dernière épreuve vous y attend."}}}},
@@ -75,26 +75,27 @@ CKSekens* AddHillNews(Speech& a_rSpeech)
 
 CKSekens* AddTrialsOutlook(Speech& a_rSpeech, i32 a_i32Won)
 {
+    // Heard wherever the evening goes on, also after a lost trial.
     const auto say = [&](const SpokenRun& a_raLines)
     { return a_rSpeech.Add({a_raLines}, {.m_fCoolDown = 30.0f, .m_fSilence = 1.0f}); };
     switch (a_i32Won)
     {
-    case 0: // whoever comes back from one hears it, too
+    case 0:
         return say({{k_Orla,
                      {u"Three trials open the castle hill.\\nOdo's book is at his desk: let's win one!",
                       u"Trois épreuves ouvrent la colline.\\nLe livre d'Odo attend : gagnons-en une !"}}});
     case 1:
-        return say({{k_Odo,
-                     {u"Won, and written down! Two more trials,\\nand the castle hill is open to you.",
-                      u"Gagné, et noté ! Encore deux épreuves,\\net la colline du château est à vous."}}});
+        return say({{k_Orla,
+                     {u"One trial is won! Two more,\\nand the castle hill is open to us.",
+                      u"Une épreuve gagnée ! Encore deux,\\net la colline du château est à nous."}}});
     case 2:
-        return say({{k_Odo,
-                     {u"The second one is won, too! One more,\\nand the castle hill is open to you.",
-                      u"La deuxième aussi est gagnée ! Encore une,\\net la colline du château est à vous."}}});
+        return say({{k_Orla,
+                     {u"Two trials are won! One more,\\nand the castle hill is open to us.",
+                      u"Deux épreuves gagnées ! Encore une,\\net la colline du château est à nous."}}});
     default:
         return say({{k_Orla,
-                     {u"To the castle hill! Along the shore,\\nto the signpost with the lantern.",
-                      u"À la colline du château ! Longeons la rive,\\njusqu'au poteau à la lanterne."}},
+                     {u"To the castle hill! Along the lake's shore,\\nto the signpost with the lantern.",
+                      u"À la colline du château ! Longeons le lac,\\njusqu'au poteau à la lanterne."}},
                     {k_Joss,
                      {u"And up there waits the beacon:\\nthe largest lamp of all!",
                       u"Et là-haut, il y a le fanal :\\nla plus grande des lampes !"}}});

@@ -71,6 +71,7 @@ void AddOutlook(Workshop& a_rShop, CKHkShowTalker& a_rOdo)
     scripts.AddTrigger(rDomain)
         .WhenScripted(rLookRound.m_EndEvents)
         .If(rWon, CKIntegerCounter::k_Value, CKComparator::k_Greater, k_i32TrialsToHill - 1)
+        .If(rGame, k_ui32IsEventWon, CKComparator::k_Equal, false, k_ui32LastTrial)
         .Send(a_rOdo, k_MsgSwitchOn);
     for (i32 won = 0; won <= k_i32TrialsToHill; ++won)
     {
