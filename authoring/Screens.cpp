@@ -269,7 +269,7 @@ void Screens::AddBox()
 
     using Box = CKMenuMessageBox;
     Clip box = draft.AddClip({0.667f, 0.5f});
-    Plate(box, m_Look.m_pPage, 0.25f, 0.06f).SetPlace({}, {1.06f, 0.62f});
+    Plate(box, m_Look.m_pPage, 0.25f, 0.06f).SetPlace({0.0f, -0.02f}, {1.06f, 0.66f});
     Clip message = box.AddClip({0.0f, 0.06f});
     CText2d* pMessage = AddText(0.5f, {0.92f, 0.43f}, m_Look.m_Text, MenuFonts::k_Menu);
     pMessage->m_HighlightColor = m_Look.m_Text; // white isn't seen on paper
@@ -290,6 +290,16 @@ void Screens::AddBox()
     }
     for (u32 count = 0; count < 3; ++count)
         draft.Out(Box::k_OneButton + count, Clip::Button{aszNames[count]});
+    AddKeysOfBox(*draft.Follow(box), static_cast<CKInterfaceButton&>(*pScreen->m_Widgets[1]));
+}
+
+// At its foot, as on pages. They come with the second button: a single one names its key itself.
+void Screens::AddKeysOfBox(CFlashHotSpot& a_rBox, CKInterfaceButton& a_rSecond)
+{
+    CText2d* pKeys = AddText(0.4f, {1.0f, 0.06f}, m_Look.m_Text, MenuFonts::k_Menu);
+    pKeys->m_pTextSource = AddWords({u"#$10# #$11# #$2# OK", u"#$10# #$11# #$2# OK"});
+    a_rBox.m_aWidgets.push_back({pKeys, {0.0f, -0.29f}, ScreenDraft::k_ui32DrivenByButton});
+    a_rSecond.m_apPictures.front() = pKeys;
 }
 
 // Whoever speaks shows his lines in the first text of this scene.

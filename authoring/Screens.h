@@ -264,6 +264,7 @@ public:
 
 private:
     void AddBox();
+    void AddKeysOfBox(CFlashHotSpot& a_rBox, CKInterfaceButton& a_rSecond);
     void AddSubtitles();
     void AddPointers();
 };
