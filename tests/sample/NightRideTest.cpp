@@ -87,8 +87,15 @@ TEST_F(NightRide, TwoFriendsWinItTogether)
     GetRace().m_fRaceTime = 1.0f;
     ASSERT_TRUE(WalkUntil({{Screen::k_Explanation, 0}}, [] { return GetRace().m_apChariots[1]->IsDriving(); }));
     GetRace().m_apChariots[1]->Damage(CKHkChar::k_ByMissile);
-    EXPECT_TRUE(WalkUntil({}, [] { return Game().GetScreen() == Screen::k_RecordInfo; }));
+    const auto isRead = []
+    { return Game().GetScreen() == Screen::k_RecordInfo && HearsKeys(*Game().GetMenu(Screen::k_RecordInfo)); };
+    ASSERT_TRUE(WalkUntil({}, isRead));
     EXPECT_EQ(Game().m_EventWay.GetWinner(), 0);
+    EXPECT_EQ(Game().GetMenuDriver(), 1u);
+    PressKey(platform::Key::Space);
+    EXPECT_TRUE(WalkUntil({}, [] { return Game().GetScreen() != Screen::k_RecordInfo; }))
+        << "each has driven half of it";
+    ReleaseKey(platform::Key::Space);
 }
 
 TEST_F(NightRide, WhoLeavesIsBackInTheCourt)

@@ -119,29 +119,47 @@ TEST_F(MessageBoxTest, EscapeCancelsAndThePointerChooses)
               Box::k_No);
 }
 
+// Also over a page that has opened by itself, but not in a pause: that is his who has paused.
 TEST_F(MessageBoxTest, InPlayBothPlayersKeysAnswer)
 {
-    Game().RequestPhase(CKQ4GameManager::k_Play);
-    Step(2);
-    const struct
-    {
-        Key m_eKey;
-        u32 m_ui32Frame; // when he taps it
-        bool m_bAnswers = true;
-    } aCases[] = {{Key::Space, 50}, {Key::F, 50}, {Key::RightControl, 50}, {Key::RightShift, 50}, {Key::F, 5, false}};
-    for (const auto& rCase : aCases)
+    AddPage(Screen::k_RecordInfo, 1);
+    AddPage(Screen::k_PauseStory, 1);
+    Game().SetPlayerCount(2);
+    const auto expectAnswer = [this](Key a_eKey, u32 a_ui32Frame, bool a_bAnswers)
     {
         u32 ui32Last = 0;
-        const auto play = [&](u32 a_ui32Frame)
+        const auto play = [&](u32 a_ui32Now)
         {
-            ui32Last = a_ui32Frame;
-            if (a_ui32Frame == rCase.m_ui32Frame || a_ui32Frame == rCase.m_ui32Frame + 2)
-                Feed(rCase.m_eKey, a_ui32Frame == rCase.m_ui32Frame);
+            ui32Last = a_ui32Now;
+            if (a_ui32Now == a_ui32Frame || a_ui32Now == a_ui32Frame + 2)
+                Feed(a_eKey, a_ui32Now == a_ui32Frame);
         };
         EXPECT_EQ(Ask(Box::k_YesNo, Box::k_No, play, 1.0f), Box::k_No);
-        EXPECT_EQ(ui32Last < rCase.m_ui32Frame + 5, rCase.m_bAnswers) << u32(rCase.m_eKey);
-        Feed(rCase.m_eKey, false);
+        EXPECT_EQ(ui32Last < a_ui32Frame + 5, a_bAnswers) << u32(a_eKey);
+        Feed(a_eKey, false);
+    };
+    constexpr u32 k_ui32Ready = 50, k_ui32ReadyInPause = 80; // whose frames are shorter here
+    constexpr Key k_aeKeys[] = {Key::Space, Key::F, Key::RightControl, Key::RightShift};
+    Game().RequestPhase(CKQ4GameManager::k_Play);
+    Step(2);
+    expectAnswer(Key::F, 5, false);
+    for (const Key eKey : k_aeKeys)
+        expectAnswer(eKey, k_ui32Ready, true);
+
+    for (const u32 reader : {0, 1})
+    {
+        ASSERT_TRUE(Game().OpenInPause(Screen::k_RecordInfo, reader));
+        Step(3);
+        ASSERT_EQ(Game().GetScreen(), Screen::k_RecordInfo);
+        for (const Key eKey : k_aeKeys)
+            expectAnswer(eKey, k_ui32ReadyInPause, true);
+        Game().RequestPhase(CKQ4GameManager::k_Play);
+        Step(3);
     }
+    Tap(Key::F10);
+    ASSERT_EQ(Game().GetScreen(), Screen::k_PauseStory);
+    expectAnswer(Key::Space, k_ui32ReadyInPause, false);
+    expectAnswer(Key::RightControl, k_ui32ReadyInPause, true);
 }
 
 TEST_F(MessageBoxTest, AScriptHearsTheAnswerToItsOwnQuestion)

@@ -2,11 +2,11 @@
 
 #include "core/CKYellowPages.h"
 #include "engine/CKGameLoop.h"
-#include "game/CKCommonGameManager.h"
+#include "game/CKQ4GameManager.h"
+#include "game/manager/SharedPages.h"
 #include "input/CKInput.h"
 #include "input/CKSrvInput.h"
 #include "ui/menu/CKMenuInterfaceBase.h"
-#include "ui/movie/CKFlashManager.h"
 #include "ui/widgets/CKInterfaceButton.h"
 #include "ui/widgets/CKInterfaceButtonDouble.h"
 #include "ui/widgets/CWidget2dBase.h"
@@ -44,11 +44,11 @@ bool IsMenuActionDown(MenuAction::Id a_eAction, u32 a_ui32Player)
             rInput.m_Devices.GetLevel(rControl.m_aSlots[CKInputControl::k_PadSlot], a_ui32Player, k_MenuControls) != 0);
 }
 
-// Whatever asks something in play, also if it is for the other one.
+// Where both may answer, also if it is for the other one.
 bool IsTrueFor(u32 a_ui32Player, auto a_IsTrue)
 {
-    const bool bAsked = GetGame().GetPhase() == CKCommonGameManager::k_Play && Pages().m_pFlashManager->m_bModal;
-    return a_IsTrue(a_ui32Player) || (bAsked && a_IsTrue(1 - a_ui32Player));
+    const CKQ4GameManager* pGame = CKQ4GameManager::Get();
+    return a_IsTrue(a_ui32Player) || (pGame && IsForBoth(*pGame) && a_IsTrue(1 - a_ui32Player));
 }
 } // namespace
 

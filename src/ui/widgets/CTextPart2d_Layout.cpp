@@ -3,6 +3,7 @@
 #include "core/CKYellowPages.h"
 #include "engine/CLocManager.h"
 #include "game/CKQ4GameManager.h"
+#include "game/manager/SharedPages.h"
 #include "input/CKInput.h"
 #include "platform/gfx/Font.h"
 #include "ui/CManager2d.h"
@@ -184,8 +185,7 @@ bool CTextPart2d::IsFor(u32 a_ui32Player, u32 a_ui32Key) const
     const CKQ4GameManager* pGame = CKQ4GameManager::Get();
     if (!pGame || m_ui32Reader < k_ui32InputPlayerCount)
         return a_ui32Player == (pGame ? m_ui32Reader : 0);
-    const bool bInPlay = pGame->GetPhase() == CKQ4GameManager::k_Play && !pGame->IsInMenu();
-    const bool bForAll = m_ui32Reader == k_ui32Everybody || bInPlay;
+    const bool bForAll = m_ui32Reader == k_ui32Everybody || IsForBoth(*pGame);
     return bForAll && a_ui32Key < GameAction::k_RowSize ? a_ui32Player <= u32(pGame->HasSecondPlayer())
                                                         : a_ui32Player == pGame->GetMenuDriver();
 }

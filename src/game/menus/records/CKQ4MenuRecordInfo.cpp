@@ -1,9 +1,12 @@
 #include "game/menus/records/CKQ4MenuRecordInfo.h"
 
 #include "core/CKClass.h"
+#include "engine/CKLocText.h"
 #include "engine/CKLocTextAccessor.h"
 #include "game/CKQ4GameManager.h"
 #include "game/GameText.h"
+#include "game/manager/SharedPages.h"
+#include "game/manager/StoryTurns.h"
 #include "game/menus/records/CKQ4MenuRecord.h"
 #include "game/menus/records/RecordHolder.h"
 #include "ui/movie/CKFlashText.h"
@@ -76,7 +79,7 @@ void CKQ4MenuRecordInfo::WriteAll(u32 a_ui32Player) const
             pText->SetText({});
     ShowPortrait(*this, k_Portrait, m_Entry.m_ui8Character);
     ShowPlayerMarks(*this, k_FirstMark, a_ui32Player);
-    Write(GetText(k_HeroText), rGame.m_pCharacterNames, m_Entry.m_ui8Character);
+    WriteNames();
     Write(GetText(k_TotalLabel), rGame.GetText(GameText::Score));
     if (!m_bHasValues)
         return Write(GetText(k_TotalText), "---");
@@ -84,6 +87,18 @@ void CKQ4MenuRecordInfo::WriteAll(u32 a_ui32Player) const
     for (u32 i = 0; i < CKQ4RecordTable::k_aui8CategoryCounts[m_ui8Event]; ++i)
         WriteRow(i);
     Write(GetText(k_TotalText), std::to_string(rGame.GetEventScore(m_ui8Event, m_Entry.m_afValues)));
+}
+
+void CKQ4MenuRecordInfo::WriteNames() const
+{
+    const CKLocTextAccessor* pNames = GetGame().m_pCharacterNames;
+    const CKLocText* pJoss = pNames ? pNames->GetText(StoryTurns::k_ui8Joss) : nullptr;
+    const CKLocText* pOrla = pNames ? pNames->GetText(StoryTurns::k_ui8Orla) : nullptr;
+    CKFlashText* pText = GetText(k_HeroText);
+    if (pText && pJoss && pOrla && !m_bFromTable && IsResultShared(GetGame()))
+        pText->SetText(std::u16string(pJoss->GetText()) + u" & " + pOrla->GetText());
+    else
+        Write(pText, pNames, m_Entry.m_ui8Character);
 }
 
 void CKQ4MenuRecordInfo::WriteRow(u32 a_ui32Category) const

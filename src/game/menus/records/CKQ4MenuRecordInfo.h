@@ -47,6 +47,7 @@ public:
 private:
     void Enter();
     void WriteAll(u32 a_ui32Player) const;
+    void WriteNames() const;
     void WriteRow(u32 a_ui32Category) const;
     void GoOn();
 
