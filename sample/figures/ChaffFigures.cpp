@@ -156,7 +156,7 @@ const ChaffMaker::Type& ChaffMaker::GetType(u8 a_ui8Type)
         rType.m_pClips->m_aui32References.push_back(aui32Clips[clip]);
     rType.m_Body.m_aBones = MakeSkeleton();
     rType.m_Body.m_ui32Value = m_bGiveWay ? u32(gfx::InstanceSet::Instance::k_GivesWay) : 0;
-    AddCloneElement(m_rLevel, rType.m_Body, MakeChaffBody(m_pLamp));
+    AddCloneElement(m_rLevel, rType.m_Body, MakeChaffBody(m_pLamp, m_Coat));
     for (const ChaffThing& rThing : MakeChaffThings(a_ui8Type))
         AddCloneElement(m_rLevel, rType.m_aParts.emplace_back(CloneModel{.m_ui32Value = rType.m_Body.m_ui32Value}),
                         rThing.m_pMesh);

@@ -8,6 +8,7 @@
 #include "authoring/Copies.h"
 #include "authoring/World.h"
 #include "enemies/CKHkQ4Enemy.h"
+#include "sample/figures/ChaffMeshes.h"
 #include "sample/sound/Sounds.h"
 
 #include <map>
@@ -30,7 +31,9 @@ public:
     // The numbers of one kind of them, with what is seen of their ends.
     CKQ4EnemyCpnt& AddTuning(u8 a_ui8Type, u32 a_ui32Variant, bool a_bAttacks = true);
 
-    bool m_bGiveWay = true; // to whoever the camera watches; set it before the first one comes
+    // To be set before the first one comes.
+    bool m_bGiveWay = true; // to whoever the camera watches
+    CKColour m_Coat = figure::k_ChaffCoat;
 
 private:
     struct Type

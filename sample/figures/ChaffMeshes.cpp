@@ -12,7 +12,7 @@ namespace figure
 namespace
 {
 constexpr CKColour k_Timber = {146, 104, 66, 255}, k_Straw = {238, 202, 104, 255}, k_Sack = {222, 190, 134, 255};
-constexpr CKColour k_Plum = {140, 66, 116, 255}, k_Iron = {62, 58, 66, 255}, k_Linen = {238, 228, 204, 255};
+constexpr CKColour k_Plum = k_ChaffCoat, k_Iron = {62, 58, 66, 255}, k_Linen = {238, 228, 204, 255};
 constexpr CKColour k_Lamp = {255, 255, 255, 255}, k_Turnip = {236, 216, 226, 255}, k_Leaf = {104, 158, 70, 255};
 constexpr CKColour k_Star = {255, 236, 110, 255};
 
@@ -70,7 +70,7 @@ void AddHead(Sculptor& a_rBody, const gfx::Ref<gfx::Texture>& a_pLamp)
         }
 }
 
-void AddArms(Sculptor& a_rBody)
+void AddArms(Sculptor& a_rBody, CKColour a_Coat)
 {
     for (const Side& rSide : {k_Left, k_Right})
     {
@@ -78,9 +78,9 @@ void AddArms(Sculptor& a_rBody)
         const CKVector3 &vShoulder = k_aJoints[eUpper].m_vPlace, &vElbow = k_aJoints[eLower].m_vPlace;
         const CKVector3& vWrist = k_aJoints[eHand].m_vPlace;
         a_rBody.MoveWith(eUpper);
-        AddStick(a_rBody, k_Plum, vShoulder + CKVector3{-0.04f * rSide.m_fSign, 0.03f, 0}, vElbow, 0.095f, 0.08f);
+        AddStick(a_rBody, a_Coat, vShoulder + CKVector3{-0.04f * rSide.m_fSign, 0.03f, 0}, vElbow, 0.095f, 0.08f);
         a_rBody.MoveWith(eLower);
-        AddStick(a_rBody, k_Plum, vElbow + CKVector3{0, 0.02f, 0}, vElbow - CKVector3{0, 0.07f, 0}, 0.08f, 0.1f);
+        AddStick(a_rBody, a_Coat, vElbow + CKVector3{0, 0.02f, 0}, vElbow - CKVector3{0, 0.07f, 0}, 0.08f, 0.1f);
         AddStick(a_rBody, k_Timber, vElbow, vWrist, 0.034f, 0.03f);
         a_rBody.MoveWith(eHand);
         AddTuft(a_rBody, vWrist + CKVector3{0, 0.03f, 0}, {0, -0.17f, 0});
@@ -196,7 +196,7 @@ gfx::Ref<gfx::Mesh> MakeBasket()
 }
 } // namespace
 
-gfx::Ref<gfx::Mesh> MakeChaffBody(const gfx::Ref<gfx::Texture>& a_pLamp)
+gfx::Ref<gfx::Mesh> MakeChaffBody(const gfx::Ref<gfx::Texture>& a_pLamp, CKColour a_Coat)
 {
     Sculptor body(0.8f);
     body.MoveWith(k_Pelvis);
@@ -214,13 +214,13 @@ gfx::Ref<gfx::Mesh> MakeChaffBody(const gfx::Ref<gfx::Texture>& a_pLamp)
         });
     body.AddColumn(k_Straw, {{0.8f, 0.3f}, {0.62f, 0.33f}, {0.5f, 0.25f}, {0.42f, 0.06f}}, {}, 0.9f, 11);
     body.AddColumn(
-        k_Plum,
+        a_Coat,
         {{1.31f, 0}, {1.3f, 0.12f}, {1.2f, 0.25f}, {0.98f, 0.29f}, {0.74f, 0.335f}, {0.69f, 0.35f}, {0.69f, 0.28f}}, {},
         0.9f, 11);
     body.MoveWith(k_Chest);
     body.AddColumn(k_Linen, {{1.34f, 0.12f}, {1.33f, 0.16f}, {1.26f, 0.17f}, {1.25f, 0.12f}}, {}, 1.0f, 9);
     body.AddEgg(k_Linen, {0.1f, 0.95f, 0.265f}, {0.08f, 0.075f, 0.03f}, 6); // a patch
-    AddArms(body);
+    AddArms(body, a_Coat);
     AddHead(body, a_pLamp);
     for (const Joint& rJoint : k_aJoints)
         SetMatrixPosition(body.GetMesh()->m_pSkin->m_aInverseBind.emplace_back(), -rJoint.m_vPlace);

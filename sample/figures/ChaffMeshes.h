@@ -7,8 +7,9 @@
 namespace figure
 {
 
+constexpr CKColour k_ChaffCoat = {140, 66, 116, 255};
 // Moves with a villager's bones, all but the legs. The band of the hat is of the lamp's texture.
-gfx::Ref<gfx::Mesh> MakeChaffBody(const gfx::Ref<gfx::Texture>& a_pLamp);
+gfx::Ref<gfx::Mesh> MakeChaffBody(const gfx::Ref<gfx::Texture>& a_pLamp, CKColour a_Coat = k_ChaffCoat);
 
 // Where a thing hangs. What is held points away from the forearm, along -y.
 struct ChaffThing

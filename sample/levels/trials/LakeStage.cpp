@@ -152,6 +152,13 @@ void NameWhoFalls(Workshop& a_rShop, const Place& a_rMiddle)
     }
 }
 
+ChaffFights& GetStageChaff(Workshop& a_rShop)
+{
+    ChaffFights& rChaff = a_rShop.GetChaff();
+    rChaff.m_Chaff.m_Coat = {70, 66, 76, 255};
+    return rChaff;
+}
+
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,
                               CKQ4FightZoneCpnt::Kind a_eKind, CKEventList& a_rBegins, CKEventList& a_rEnds)
 {

@@ -3,6 +3,7 @@
 // A round stage of planks on the lake, for contests that are fights.
 
 #include "authoring/Fights.h"
+#include "sample/levels/ChaffFights.h"
 #include "sample/levels/trials/Shore.h"
 
 constexpr f32 k_fStageRadius = 9.0f;
@@ -19,6 +20,7 @@ void EndPathsAtRopes(SampleLevel& a_rLevel, const Place& a_rMiddle);
 void StartOnStage(Workshop& a_rShop, const Place& a_rMiddle, f32 a_fAside);
 // By the crier: whoever falls off is out.
 void NameWhoFalls(Workshop& a_rShop, const Place& a_rMiddle);
+ChaffFights& GetStageChaff(Workshop& a_rShop); // in coats that nobody else wears: one looks down on a crowd
 // Whoever fights there drops onto it, between the two events.
 CKGrpFightZone& AddStageFight(Workshop& a_rShop, const Place& a_rMiddle, std::vector<FightSide> a_aWho,
                               CKQ4FightZoneCpnt::Kind a_eKind, CKEventList& a_rBegins, CKEventList& a_rEnds);

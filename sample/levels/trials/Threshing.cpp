@@ -50,7 +50,7 @@ void AddChaff(Workshop& a_rShop, Arena& a_rContest, const Place& a_rMiddle)
 {
     using Enemy = CKHkQ4Enemy;
     constexpr f32 k_fSoonDizzy = 2.0f, k_fLongDizzy = 6.0f; // blows, seconds
-    ChaffFights& rChaff = a_rShop.GetChaff();
+    ChaffFights& rChaff = GetStageChaff(a_rShop);
     const std::vector<FightSide> aWho = {
         {.m_pPool = &rChaff.AddPool(Enemy::k_Rake, 7, {0, 1}), .m_i16Count = -1, .m_ui8AtOnce = 5},
         {.m_pPool = &rChaff.AddPool(Enemy::k_Barrel, 2, {0}),

@@ -36,7 +36,7 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
 {
     constexpr std::size_t k_Notes = 8;
     constexpr f32 k_fFromMiddle = 4.6f, k_fNext = 0.8f; // seconds: whoever still strikes doesn't meet the next one
-    ChaffFights& rChaff = a_rShop.GetChaff();
+    ChaffFights& rChaff = GetStageChaff(a_rShop);
     rChaff.m_Chaff.m_bGiveWay = false; // one has to see the colour of each
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, 14);
     CKQ4EnemyCpnt& rNote = *rPool.m_apTuningComponents.front();
