@@ -1,4 +1,4 @@
-// Brawl in Tune: whoever turns to a note strikes it, however far away he does so.
+// Brawl in Tune: whoever turns to a note strikes it, however far away he does so, and also one at his side.
 
 #include "authoring/stage/Place.h"
 #include "contests/CKHkVarnithGameBase.h"
@@ -19,11 +19,10 @@ class TuneBlows : public PageRoad
 protected:
     TuneBlows() : PageRoad({k_ui32Level, 1, 3, 0}) {}
 
-    void Play(f32 a_fSeconds)
+    void Play(f32 a_fSeconds, f32 a_fRate = 30.0f)
     {
-        constexpr f32 k_fStep = 1.0f / 30.0f;
-        for (f32 time = 0.0f; time < a_fSeconds; time += k_fStep)
-            m_Engine->StepFrame(k_fStep);
+        for (f32 time = 0.0f; time < a_fSeconds; time += 1.0f / a_fRate)
+            m_Engine->StepFrame(1.0f / a_fRate);
     }
     static CKHkQ4Hero& GetHero()
     {
@@ -64,4 +63,18 @@ TEST_F(TuneBlows, ReachWhomHeTurnsTo)
             EXPECT_FALSE(pNote->IsTargetable());
             Play(0.6f);
         }
+    for (const f32 rate : {15.0f, 144.0f})
+        for (const f32 distance : {0.9f, 2.2f})
+            for (const f32 aside : {-110.0f, 60.0f, 110.0f, 180.0f})
+            {
+                SCOPED_TRACE(testing::Message() << distance << " m, " << aside << " aside, " << rate);
+                CKHkQ4Enemy* pNote = FindNote();
+                ASSERT_TRUE(pNote);
+                GetHero().PlaceAt(pNote->m_vPosition - GetBearing(135.0f) * distance, GetBearing(135.0f + aside));
+                Play(0.3f, rate);
+                TapKey(platform::Key::F);
+                Play(0.6f, rate);
+                EXPECT_EQ(pNote->IsTargetable(), aside == 180.0f);
+                Play(0.6f);
+            }
 }

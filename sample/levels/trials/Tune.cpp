@@ -50,11 +50,12 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
                   a_rContest.m_apOrgans[0]->m_StartEvents, a_rContest.m_Over);
 }
 
-// In other fights they turn to whoever is nearest. Here he may be a wrong note: only who is in front is struck. As
-// nobody comes to them, their lunge reaches as far as they look for him.
+// In other fights they turn to whoever is nearest. Here he may be a wrong note: whoever is most in front is struck, and
+// nobody behind them. Who has run up to a hat often stands beside it by the time he strikes. As nobody comes to them,
+// their lunge reaches as far as they look for him.
 void LetStrikeAhead(SampleLevel& a_rLevel)
 {
-    constexpr u16 k_ui16Ahead = 90;
+    constexpr u16 k_ui16Ahead = 240;
     constexpr f32 k_fLunge = 7.2f; // metres a second
     for (CKHkHeroBase* pHero : a_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
     {
