@@ -25,6 +25,7 @@ public:
     void OnLevelStart() override;
     void Update(const CKTimer& a_rTimer) override;
     bool GetResultMode() const override { return m_ui8Player == 1; }
+    bool IsForOne() const override { return !m_Heroes.AreForTwo(); }
 
 protected:
     void Conclude() override;

@@ -94,12 +94,16 @@ void CKHkHonours::Update(const CKTimer& a_rTimer)
 
 void CKHkHonours::LineUp(i32 a_i32Lead)
 {
+    const bool bAlone = !m_bSeries && m_pContest->IsForOne();
     for (const u32 player : {0, 1})
     {
-        m_Heroes.Get(player)->PlaceAt(m_avPlaces[player], m_vFacing); // whatever he was at
-        m_Heroes.Place(player, m_avPlaces[player], m_vFacing);
+        const CKVector3 vPlace = bAlone && player == 0 ? 0.5f * (m_avPlaces[0] + m_avPlaces[1]) : m_avPlaces[player];
+        m_Heroes.Get(player)->PlaceAt(vPlace, m_vFacing); // whatever he was at
+        m_Heroes.Place(player, vPlace, m_vFacing);
         m_Heroes.Play(player, (player == 0 ? a_i32Lead : -a_i32Lead) >= 0 ? k_Joy : k_Sorrow, 0.0f);
     }
+    if (bAlone)
+        m_Heroes.ShowOnly(0);
 }
 
 // --- After a series

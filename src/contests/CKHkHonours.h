@@ -1,7 +1,8 @@
 #pragma once
 
 // Honours whoever has won in an event game: both heroes come to a place of their own, where one cheers and the other
-// hangs his head. After a series there are a fanfare and fireworks, too.
+// hangs his head. Who has competed with nobody stands there alone. After a series there are a fanfare and fireworks,
+// too.
 
 #include "contests/CKContestButton.h"
 #include "contests/CKContestHeroes.h"

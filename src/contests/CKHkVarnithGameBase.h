@@ -72,6 +72,7 @@ public:
 
     // Whoever honours the winner gets heroes and view. What is said and shown of the result stays.
     i32 GetLead() const { return m_Results.GetLead(); } // of the first player, in points
+    virtual bool IsForOne() const { return false; }     // nobody has competed with him
     bool HasToldWinner() const { return m_eStage >= Stage::Told; }
     void BeginHonours();
     void EndHonours();

@@ -1,6 +1,7 @@
 // What comes after a contest: its winner is honoured, and after a series once more.
 
 #include "contests/CKHkHonours.h"
+#include "contests/CKHkVarnithGameJump.h"
 #include "contests/CKHkVarnithGameRope.h"
 #include "tests/contests/ContestBox.h"
 
@@ -8,16 +9,33 @@ namespace
 {
 using Rope = CKHkVarnithGameRope;
 
+void AddHonours(CKLevelDraft& a_rDraft, CKHkVarnithGameBase& a_rContest)
+{
+    auto& rHonours = *a_rDraft.AddMeca<CKHkHonours>();
+    rHonours.m_pContest = &a_rContest;
+    rHonours.m_avPlaces = {CKVector3{1, 0, 1}, CKVector3{-1, 0, 1}};
+    rHonours.m_vFacing = {0, 0, 1};
+    rHonours.m_View.m_pCamera = a_rDraft.New<CKCamera>();
+}
+
+class LeapBox : public ContestBox<CKHkVarnithGameJump>
+{
+public:
+    explicit LeapBox(u32 a_ui32Players) : ContestBox(a_ui32Players)
+    {
+        m_rDraft.m_ui8Attempts = 1;
+        AddHonours(m_Draft, m_rDraft);
+        m_rManager.m_Contests.m_apEvents[CKHkVarnithGameBase::k_Jump] = &m_rDraft;
+    }
+    bool IsSeen(u32 a_ui32Hero) { return !GetHero(a_ui32Hero).m_pNode->IsHidden(); }
+};
+
 class HonoursBox : public ContestBox<Rope>
 {
 public:
     HonoursBox() : ContestBox(2)
     {
-        auto& rDraft = *m_Draft.AddMeca<CKHkHonours>();
-        rDraft.m_pContest = &m_rDraft;
-        rDraft.m_avPlaces = {CKVector3{1, 0, 1}, CKVector3{-1, 0, 1}};
-        rDraft.m_vFacing = {0, 0, 1};
-        rDraft.m_View.m_pCamera = m_Draft.New<CKCamera>();
+        AddHonours(m_Draft, m_rDraft);
         m_rManager.m_Contests.m_apEvents[Rope::k_Rope] = &m_rDraft;
     }
     CKHkHonours& GetHonours()
@@ -56,6 +74,30 @@ TEST(Honours, BothStandThereUntilSomethingElseComes)
         box.Prepare();
         box.Run(0.1);
         EXPECT_EQ(box.GetHero(0).GetOwner(), &box.Get());
+    }
+}
+
+TEST(Honours, ShowOnlyWhoHasCompeted)
+{
+    constexpr f64 k_fMost = 60.0, k_fStride = 0.15;
+    for (const u32 players : {1, 2})
+    {
+        SCOPED_TRACE(players);
+        LeapBox box(players);
+        ASSERT_NO_FATAL_FAILURE(box.Begin());
+        for (f64 time = 0.0; time < k_fMost && !box.IsOver(); time += k_fStride) // over the line
+        {
+            TapKey(platform::Key::F);
+            TapKey(platform::Key::RightShift);
+            box.Run(k_fStride);
+        }
+        ASSERT_TRUE(box.IsOver());
+        box.Run(1.5);
+        EXPECT_TRUE(box.IsSeen(0));
+        EXPECT_EQ(box.IsSeen(1), players == 2);
+        EXPECT_NEAR(box.GetHero(0).GetPosition().x, players == 2 ? 1.0f : 0.0f, 0.01f);
+        box.Loop().OnLevelStop();
+        EXPECT_TRUE(box.IsSeen(1));
     }
 }
 
