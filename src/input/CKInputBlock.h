@@ -17,6 +17,7 @@ class CKInputStep
 public:
     bool IsWaiting() const { return m_eState == State::Waiting; }
     bool IsHeldOrDone() const { return m_eState == State::Held || m_eState == State::Done; }
+    bool IsDone() const { return m_eState == State::Done; }
 
 private:
     friend class CKInputBlockSequential;

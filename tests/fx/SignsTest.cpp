@@ -14,6 +14,7 @@
 #include "platform/gfx/Font.h"
 #include "showcase/CKHkShowButton.h"
 #include "tests/fx/EffectBox.h"
+#include "tests/support/Hands.h"
 #include "ui/CManager2d.h"
 #include "world/CKMarkerBeacon.h"
 
@@ -135,6 +136,41 @@ TEST_F(Signs, AContestsButtonIsSeenFromItsMomentOnUntilItIsDeaf)
         bRestart ? button.OnLevelRestart() : rBlock.Deactivate();
         EXPECT_FALSE(isSeen());
     }
+}
+
+TEST_F(Signs, AStepThatIsDoneHasASizeOfItsOwn)
+{
+    GetFlatRoot(Draft());
+    auto* pIcon = AddData<CKInputIconFxData>();
+    pIcon->m_i32Font = 0;
+    pIcon->m_vSize = {0.5f, 0.5f};
+    pIcon->m_vFarSize = {0.1f, 0.1f};
+    AddFxPool<CKInputIconNodeFx>(Draft(), *pIcon, 1,
+                                 {.m_pMesh = MakeSign(SignSide::Front),
+                                  .m_eDrawMode = CDrawMode::Blended,
+                                  .m_eMaterial = CMaterial::Kind::UvTransform});
+    Play();
+    CKInputBlockSequential& rBlock = *Pages().m_pSrvInput->GetBlock(CKSrvInput::k_Javelin);
+    const CKInputStep* pStep = nullptr;
+    const u16 glyph = rBlock.FindStepGlyph(0, pStep);
+    auto pFont = std::make_unique<gfx::Font>();
+    pFont->SetGlyphs({MakeGlyph(glyph, k_Red), MakeGlyph(u16(glyph + 1), k_Red)});
+    Pages().m_pManager2d->SetFont(0, "Buttons", std::move(pFont));
+    auto& rData = Get<CKInputIconFxData>();
+    rData.m_bOnScreen = true;
+    rBlock.Activate();
+    auto* pShown = Pages().m_pSrvFx->Take<CKInputIconNodeFx>(&rData, &m_Owner);
+    ASSERT_TRUE(pShown);
+    pShown->m_pInputBlock = &rBlock;
+    pShown->m_i32Step = 0;
+    pShown->SetPositionWithOffset({0.5f, 0.65f, 0.0f});
+    Step(0.1f);
+    EXPECT_TRUE(Shows(k_vPlace, k_Red)) << "it is due";
+    TapKey(platform::Key::Space);
+    Step(0.1f);
+    Step(0.1f);
+    EXPECT_TRUE(Shows(k_vPlace, k_Nothing));
+    pShown->ReleaseAndStop(&m_Owner);
 }
 
 TEST_F(Signs, ACursorFadesAsFastAtAnyFrameRate)

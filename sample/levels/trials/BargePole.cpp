@@ -262,12 +262,15 @@ void AddThrowButton(Shore& a_rShore)
 void AddButtons(SampleLevel& a_rLevel, Javelin& a_rContest)
 {
     constexpr u8 k_ui8WarmUps = 5;
+    constexpr f32 k_fSize = 0.13f, k_fDone = 0.07f; // the first large one is due
     CKInputIconFxData* pButton = AddInputIcon(a_rLevel, GameAction::k_Hit);
+    pButton->m_vSize = {k_fSize, k_fSize};
+    pButton->m_vFarSize = {k_fDone, k_fDone};
     a_rContest.m_ui8IconCount = k_ui8WarmUps;
     a_rContest.m_aapIconData.fill(std::vector(k_ui8WarmUps, pButton));
     a_rContest.m_aapIconData[Javelin::k_ThrowRow].assign(k_ui8WarmUps, nullptr);
     a_rContest.m_vIconRow = {0.5f, 0.23f, 0}; // above what the crier says
-    a_rContest.m_fIconSize = 0.13f;
+    a_rContest.m_fIconSize = 0.0f;            // their own
     a_rContest.m_fIconSpacing = 0.115f;
 }
 } // namespace

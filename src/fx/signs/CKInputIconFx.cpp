@@ -162,6 +162,14 @@ u16 CKInputIconNodeFx::FindStepGlyph() const
     return u16(glyph + pressed);
 }
 
+bool CKInputIconNodeFx::IsStepDone() const
+{
+    const CKInputStep* pStep = nullptr;
+    if (m_pInputBlock && m_i32Step != k_i32CurrentStep)
+        m_pInputBlock->FindStepGlyph(u32(m_i32Step), pStep);
+    return pStep && pStep->IsDone();
+}
+
 void CKInputIconNodeFx::SetPicture(gfx::Ref<gfx::Texture> a_pTexture, const gfx::UvRect& a_rUv, f32 a_fWidth)
 {
     m_fWidth = a_fWidth;
@@ -186,7 +194,7 @@ bool CKInputIconNodeFx::Place()
 {
     const CKInputIconFxData& rData = GetData();
     if (rData.m_bOnScreen)
-        PlaceOnScreen({m_vPosition.x, m_vPosition.y}, rData.m_vSize);
+        PlaceOnScreen({m_vPosition.x, m_vPosition.y}, IsStepDone() ? rData.m_vFarSize : rData.m_vSize);
     else if (!rData.m_bProjected)
         PlaceInWorld();
     else

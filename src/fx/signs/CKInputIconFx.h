@@ -20,10 +20,10 @@ public:
     CKFullClassId GetNodeFxClassId() const override;
     bool IsFlat() const { return m_bOnScreen || m_bProjected; }
 
-    i32 m_i32Font = -1;         // of the 2D manager
-    u32 m_ui32IconKey = ~0u;    // the action, as CKInput numbers the icons
-    CKVector2 m_vSize = {1, 1}; // in metres; flat ones in heights of the picture. Wide keys are as much wider
-    CKVector2 m_vFarSize = {1, 1};
+    i32 m_i32Font = -1;            // of the 2D manager
+    u32 m_ui32IconKey = ~0u;       // the action, as CKInput numbers the icons
+    CKVector2 m_vSize = {1, 1};    // in metres; flat ones in heights of the picture. Wide keys are as much wider
+    CKVector2 m_vFarSize = {1, 1}; // on the screen: of a sequence's steps that are done
     f32 m_fNearDistance = 10.0f;
     f32 m_fFarDistance = 40.0f;
     f32 m_fLift = 0.0f; // towards the camera, out of the thing
@@ -71,6 +71,7 @@ private:
     bool ChoosePicture(); // false: there is none
     u16 FindGlyph() const;
     u16 FindStepGlyph() const;
+    bool IsStepDone() const;
     void SetPicture(gfx::Ref<gfx::Texture> a_pTexture, const gfx::UvRect& a_rUv, f32 a_fWidth);
     CMaterial* GetMaterial() const;
     bool Place(); // false: it is behind the viewer
