@@ -65,10 +65,10 @@ const Event k_aEvents[CKQ4GameManager::k_ui32EventCount] = {
      {850, 930, 1000},
      {50, 55, 60}},
     {{u"Barge Pole", u"Jet de perche"},
-     {u"Throw the pole far: on the yellow boards,\\nhold #$2#, and let go on the green!\\nThe best of three tries "
-      u"counts.\\nTwo take turns; alone, only you throw.",
-      u"Lancez la perche au loin : sur les planches jaunes,\\ntenez #$2#, et lâchez dans le vert !\\nSeul ou à tour de "
-      u"rôle : trois essais, le meilleur compte."},
+     {u"Throw the pole far: on the yellow boards,\\nhold #$2#, and let go on the green!\\nThen steer it through the "
+      u"flowers.\\nThree tries each, the best counts; alone, only you throw.",
+      u"Lancez la perche au loin : sur les planches jaunes,\\ntenez #$2#, et lâchez dans le vert !\\nPuis guidez-la "
+      u"dans les fleurs.\\nSeul ou à tour de rôle : trois essais, le meilleur compte."},
      k_aReach,
      {700, 830, 950},
      {17, 23, 29}},
