@@ -252,8 +252,8 @@ void AddProgress(Screens& r)
         }
         else
         {
-            explain(page.AddButton(Page::k_GoOn, {u"Go on", u"Continuer"}),
-                    {u"Go on: this result counts", u"Continuer : ce résultat compte"});
+            explain(page.AddButton(Page::k_GoOn, {u"Next round", u"Manche suivante"}),
+                    {u"Next: this result counts", u"Suivante : ce résultat compte"});
             explain(page.AddButton(Page::k_Leave, {u"Other events", u"Autres épreuves"}),
                     {u"Back to the list", u"Retour à la liste"});
         }
