@@ -59,7 +59,8 @@ void FillTug(World& a_rWorld, SampleLevel& a_rLevel)
                 {.m_vHalf = {15.0f, 8.0f}, .m_fToLake = 180.0f, .m_Start = {}, .m_afStands = {-7.4f, 0.0f, 7.4f}});
     const Place ditch = shore.At(5.5f, -3.0f); // no lamp shines behind its buttons
     const CKVector3 v = shore.m_Shop.m_Stage.Put(MakeDitch(), ditch).m_vPoint;
-    const CKVector3 vEye = v + CKVector3{0, 2.8f, -7.0f}, vTarget = v + CKVector3{0, 1.2f, 0};
+    const CKVector3 vEye = v + CKVector3{0, 2.8f, -7.0f},
+                    vTarget = v + CKVector3{0, 1.8f, 0}; // "Go!" stands above the keys
     auto& rContest = shore.AddContest<Rope>(Rope::k_Rope, vEye, vTarget);
     rContest.m_vCentre = v;
     rContest.m_vEye = vEye;
