@@ -95,8 +95,8 @@ protected:
 };
 } // namespace
 
-// Behind the line they run out of the picture, and come back into it for the result.
-TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
+// Also behind the line, where they come to rest.
+TEST_P(DashView, ShowsBothUpToTheEnd)
 {
     const auto& [szName, afPresses, rate] = GetParam();
     m_Engine->StepFrame(1.0 / 30.0);
@@ -130,7 +130,7 @@ TEST_P(DashView, ShowsBothUpToTheLineAndAtTheEnd)
         for (const u32 player : {0, 1})
         {
             const f32 way = GetRace().m_vOrigin.x - GetRace().m_Heroes.GetPoint(player).x;
-            if (way > 100.0f && left > 0)
+            if (way > 100.0f && GetRace().HasToldWinner() && left > 0) // on their way to be honoured
                 continue;
             const Outline runner = GetRunner(player);
             const bool bCut =

@@ -195,7 +195,7 @@ void FillDash(World& a_rWorld, SampleLevel& a_rLevel)
     rContest.m_vFollowOffset = {-10.8f, 3.3f, -0.8f}; // straight ahead: however far one is behind, each is on his side
     rContest.m_fTargetHeight = -0.1f;                 // above the buttons
     rContest.m_fFollows = 0.5f;
-    rContest.m_vFinishEye = vFinish + rContest.m_vFollowOffset; // behind the line they run out of the picture
+    rContest.m_vFinishEye = vFinish + CKVector3{-15.8f, 3.7f, -0.8f}; // beyond where they come to rest
     rContest.m_vFinishTarget = vFinish + CKVector3{6.0f, -1.5f, 0};
     rContest.m_vResultEye = vFinish + CKVector3{-14.5f, 2.2f, -1.3f};
     rContest.m_fCatchUpMark = 70.0f; // far away, since all of the track is seen from there
