@@ -194,8 +194,9 @@ CKGrpPushStack& AddPushGroup(CKLevelDraft& a_rLevel, const PushGear& a_rGear)
     return rGroup;
 }
 
-void LeaveVeil(const CNode& a_rBlock, f32 a_fThins)
+void LeaveVeil(const CNode& a_rBlock, f32 a_fThins, f32 a_fSlimmer)
 {
+    const CKVector3 vSides = {a_fSlimmer, 0.0f, a_fSlimmer};
     for (CGeometry* p = a_rBlock.m_pFirstGeometry; p; p = p->m_pNextGeometry)
         if (auto* pShown = CastTo<CShowObstacles>(p))
             for (CShowObstacles::Obstacle& r : pShown->m_aObstacles)
@@ -203,6 +204,8 @@ void LeaveVeil(const CNode& a_rBlock, f32 a_fThins)
                 r.m_bStays = false;
                 r.m_bLeavesFoot = true;
                 r.m_fThins = a_fThins;
+                for (CKBox& rBox : r.m_aBoxes)
+                    rBox = {rBox.maximum - vSides, rBox.minimum + vSides};
             }
 }
 
@@ -245,8 +248,8 @@ void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rB
     if (!a_rBlock.m_pNode)
         a_rBlock.m_pNode = a_rStage.AddMovable(std::move(a_Draft.m_Model),
                                                a_rStage.GetRoot(cell.ToWorld({0, a_Draft.m_fHeight, 0})), cell);
-    constexpr f32 k_fHidesWhole = 1.5f;
-    LeaveVeil(*a_rBlock.m_pNode, a_Draft.m_fHeight > k_fHidesWhole ? 0.8f : 0.5f);
+    constexpr f32 k_fHidesWhole = 1.5f, k_fBeside = 0.35f; // whoever holds it there, or is about to jump onto it
+    LeaveVeil(*a_rBlock.m_pNode, a_Draft.m_fHeight > k_fHidesWhole ? 0.8f : 0.5f, k_fBeside);
     a_rBlock.m_pNode->SetModellingMatrix(cell.GetMatrix());
     LimitTree(*a_rBlock.m_pNode);
     a_rBlock.m_ui32Sector = u32(std::max(a_rBlock.m_pNode->GetSectorNumber(), 0));

@@ -46,8 +46,8 @@ CKHkPushStack& AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, const Pla
 void AddPushBlock(Stage& a_rStage, CKGrpPushStack& a_rGroup, CKHkPushStack& a_rBlock, const Place& a_rPlace,
                   PushDraft a_Draft);
 // Before whom it hides, a veil and its foot are left, and no hole in its top: one sees where it stands, and where he
-// does.
-void LeaveVeil(const CNode& a_rBlock, f32 a_fThins = 0.5f);
+// does. So much of its sides doesn't count: whoever stands beside it isn't hidden.
+void LeaveVeil(const CNode& a_rBlock, f32 a_fThins = 0.5f, f32 a_fSlimmer = 0.0f);
 
 // One that takes a whole team.
 struct HeavyDraft

@@ -7,8 +7,10 @@
 #include "engine/CKMessages.h"
 #include "game/CKQ4GameManager.h"
 #include "mechanisms/CKHkDoor.h"
+#include "render/CNode.h"
 #include "sample/props/HayBales.h"
 #include "showcase/CKHkShowHint.h"
+#include "showcase/CShowObstacles.h"
 #include "tests/sample/hill/HillStation.h"
 #include "tests/support/Speaking.h"
 
@@ -182,6 +184,28 @@ TEST_F(HillHayYard, TwoPlayersWhoHoldTheTallBaleLiftItFromAnySide)
         Go({-1, 0, 0}, 0.5f);
         Go(k_vStay, 1.0f); // it falls back
         EXPECT_FALSE(GetHero(0).GetOwner() || GetHero(1).GetOwner());
+    }
+}
+
+// Nor does it hide anybody.
+TEST_F(HillHayYard, TheTallBaleStaysInSightOfWhoeverUsesIt)
+{
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    CKHkPushStack& rBale = FindBale({33.5f, 0, -12.5f});
+    auto& rShown = static_cast<CShowObstacles&>(*rBale.m_pNode->m_pFirstGeometry);
+    constexpr f32 k_fStair = 2.0f, k_fStep = 1.0f;
+    const std::tuple<CKVector3, CKVector3, CKVector3, bool> aPlaces[] = {
+        {{39.5f, k_fStep, -12.5f}, {39.5f, k_fStair, -11.7f}, {37.0f, 0, -10.6f}, true}, // about to jump onto it
+        {{38.5f, 0, -12.5f}, {37.65f, 0, -12.5f}, {38.5f, 0, -11.65f}, true},            // they lift it
+        {{35.5f, 0, -12.5f}, {36.4f, 0, -12.4f}, {37.0f, 0, -10.6f}, false}};
+    for (const auto& [vBale, vFirst, vSecond, bStays] : aPlaces)
+    {
+        rBale.m_v3HomePosition = vBale + k_vWorldUp * Hill::k_fYards;
+        SendMessage(rBale, CKHkPushStack::k_MsgGoHome);
+        GetHero(1).PlaceAt(vSecond + k_vWorldUp * Hill::k_fYards, {0, 0, -1});
+        Begin(vFirst + k_vWorldUp * Hill::k_fYards, {0, 0, -1});
+        Go(k_vStay, 2.0f);
+        EXPECT_EQ(rShown.GetPieces().front().IsWhole(), bStays) << vBale.x;
     }
 }
 
