@@ -97,7 +97,7 @@ Model MakeStand()
     {
         stand.AddBeam(k_Timber, {side, 0, 0}, {side, k_fSpindle + 0.25f, 0}, 0.16f);
         stand.AddBeam(k_Timber, {side, 0.05f, -0.5f}, {side, 0.05f, 0.5f}, 0.14f);
-        stand.AddSolidBox({side, 0, 0}, {0.3f, 2.0f, 0.8f});
+        stand.AddSolidBox({side, 0, 0}, {0.3f, 2.0f, 0.3f});
     }
     stand.AddBeam(k_Iron, {-1, k_fSpindle, 0}, {1, k_fSpindle, 0}, 0.07f);
     return stand;
@@ -308,6 +308,7 @@ CKHkEnemyTarget& BallGame::AddTarget(const Place& a_rPlace, const CKBox& a_rFiel
     m_rShop.m_Stage.Put(MakeStand(), a_rPlace);
     const Place axle = {a_rPlace.ToWorld({0, k_fSpindle, 0}), a_rPlace.m_fHeading};
     CKHkEnemyTarget& rTarget = AddDisc(axle, a_ui8Hits);
+    rTarget.m_fTestAngle = 130.0f; // from farther aside, a ball would bounce off the posts
     rTarget.m_pFrontNode = m_rShop.m_Stage.AddMovable({}, *rLevel.m_pSceneRoot, axle);
     CKDetectorEvent& rField = Scripts(rLevel).AddZone(a_rField);
     rField.m_ui32Flags |= CKDetectorBase::k_AskedByOwner;

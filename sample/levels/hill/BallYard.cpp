@@ -129,10 +129,11 @@ CKHkHeroBallSpawner& AddYardMachine(Workshop& a_rShop, BallGame& a_rGame)
     return rMachine;
 }
 
-// It faces the yard's view, so one sees the sign of the kick on it, and what it has taken above.
+// It faces the yard's view, so one sees the sign of the kick on it, and what it has taken above; and a little towards
+// the machine, from where most balls come.
 CKHkEnemyTarget& AddYardTarget(Workshop& a_rShop, BallGame& a_rGame)
 {
-    CKHkEnemyTarget& rTarget = a_rGame.AddTarget(a_rShop.m_Stage.m_Land.Drop(Place{{39.6f, 0, 2.0f}, 200.0f}), k_Yard);
+    CKHkEnemyTarget& rTarget = a_rGame.AddTarget(a_rShop.m_Stage.m_Land.Drop(Place{{39.6f, 0, 2.0f}, 207.0f}), k_Yard);
     rTarget.m_pCounterFx->m_fHeightOffset = 0.9f;
     return rTarget;
 }

@@ -65,6 +65,31 @@ TEST_F(HillBallYard, WhoeverFacesTheTargetHitsItAndNoFriend)
     }
 }
 
+TEST_F(HillBallYard, FromWhereTheKickIsOfferedNoPostIsInItsWay)
+{
+    auto& rTarget = Get<CKHkEnemyTarget>();
+    auto& rBall = Get<CKHkHeroBall>();
+    const CKVector3 vFoot = FlattenXZ(rTarget.m_pNode->GetWorldPosition()) + k_vWorldUp * Hill::k_fYards;
+    u32 ui32Offered = 0;
+    for (const auto& [x, z] : {std::pair(30.5f, -0.5f), {32.0f, 1.0f}, {35.0f, 1.0f}, {33.5f, 2.5f}, {42.5f, -2.0f}})
+    {
+        SendMessage(rTarget, k_MsgSetDamage, i32(0));
+        const CKVector3 vPlace = {x, Hill::k_fYards, z}, vWay = GetUnit(vFoot - vPlace);
+        Begin(vPlace, vWay);
+        const CKVector3 vAtFoot = vPlace + vWay * 0.95f + k_vWorldUp * 0.45f;
+        rBall.Respawn(&vAtFoot);
+        Go({}, 0.5f);
+        const bool bOffered = rBall.m_ui32Flags & CKHkHeroBall::k_Aimed;
+        ui32Offered += bOffered;
+        TapKey(Key::F);
+        Go({}, 1.5f);
+        CKDamageRequest damage;
+        SendRecord(rTarget, k_MsgGetDamage, damage);
+        EXPECT_TRUE(damage.m_ui32Damage == 1u || !bOffered) << x << ", " << z;
+    }
+    EXPECT_GE(ui32Offered, 4u) << "to whoever comes from the machine";
+}
+
 TEST_F(HillBallYard, HasABallAgainSoonAfterAllWereTakenAway)
 {
     const auto& rMachine = Get<CKHkHeroBallSpawner>();
