@@ -1,5 +1,6 @@
 // The castle hill: what its views cost, the ways there and back, and friends who cross the bridge.
 
+#include "sample/levels/hill/Hill.h"
 #include "camera/CKCamera.h"
 #include "camera/CKSrvCamera.h"
 #include "core/CKMessage.h"
@@ -12,6 +13,7 @@
 #include "engine/CKLocText.h"
 #include "game/progress/CKQ4GameState.h"
 #include "game/progress/CKQ4Player.h"
+#include "levelobjects/CKHkRollingBarrel.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/CKHkTelepher.h"
 #include "levelobjects/CKHkTelepherTowed.h"
@@ -24,7 +26,6 @@
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CViewManager.h"
-#include "sample/levels/hill/HillLand.h"
 #include "sample/levels/hill/HillSignposts.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "script/speech/CKSekens.h"
@@ -340,6 +341,32 @@ TEST_F(Hilltop, WhoeverFightsAboveTheBarrelsNoLongerHearsOfThem)
         for (u32 i = 0; i < k_ui32Words; ++i, bTold |= IsSaid(u"Barrels!"))
             Wait(1);
         EXPECT_EQ(bTold, bTells) << vPlace.x;
+    }
+}
+
+TEST_F(Hilltop, BarrelsRestWhileSomebodyFightsAboveThem)
+{
+    constexpr u32 k_ui32LastRollsOut = 120; // frames
+    constexpr CKVector3 k_vFire = {35.0f, 0, -33.0f}, k_vLane = {14.0f, 0, -35.0f}, k_vBelow = {5.0f, 0, -35.0f};
+    const auto getRolling = []
+    {
+        std::size_t rolling = 0;
+        for (CKBaseObject* p :
+             Pages().m_pLoadingManager->GetObjectsOfFile(CKHkRollingBarrel::k_FullClassId, CKLevelFile::Level))
+            rolling += static_cast<CKHkRollingBarrel*>(p)->GetRollingCount();
+        return rolling;
+    };
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    CKHeroAccess& rSecond = *CKQ4GameManager::Get()->GetHeroGroup()->GetHero(1);
+    for (const auto& [vLeader, vFriend, bFights] : {std::tuple(GetBarrelBays(m_Land)[0], k_vLane, false),
+                                                    {k_vFire, k_vLane, true},
+                                                    {k_vBelow, k_vBelow, false}}) // they have fled
+    {
+        PutLeader(m_Land.Drop(vLeader));
+        rSecond.PlaceAt(m_Land.Drop(vFriend), {1, 0, 0});
+        Wait(k_ui32LastRollsOut);
+        EXPECT_EQ(CKGrpQ4Enemy::Get()->IsZoneAlert(), bFights) << vLeader.x;
+        EXPECT_EQ(getRolling() == 0, bFights) << vLeader.x;
     }
 }
 

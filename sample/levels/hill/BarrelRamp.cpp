@@ -97,7 +97,7 @@ std::vector<CKVector3> GetBarrelBays(const Land& a_rLand)
     return avPlaces;
 }
 
-CKHkTrackerManager& AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
+BarrelRamp AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
 {
     constexpr f32 k_fPeriod = 6.0f; // who has been hit gets up before the next one comes
     Stage& rStage = a_rShop.m_Stage;
@@ -120,6 +120,7 @@ CKHkTrackerManager& AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
     // The chutes stand beside the road: friends need two metres to get past.
     constexpr f32 k_fChutes = k_fTop + 1.6f;
     // The first one comes down the road itself, towards whoever just runs on.
+    std::vector<CKHkRollingBarrel*> apTracks;
     const std::tuple<f32, f32, std::vector<f32>> aTracks[] = {{-32.6f, -33.9f, {3.4f}}, {-34.2f, -35.9f, {0.4f}}};
     for (const auto& [chute, z, afTimes] : aTracks)
     {
@@ -127,10 +128,11 @@ CKHkTrackerManager& AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile)
         rStage.Put(MakeBarrelChute(), Place{vChute, -90.0f});
         CKHkRollingBarrel& rTrack =
             AddBarrelTrack(a_rShop.m_rLevel, rBarrels, FindTrack(rStage.m_Land, vChute, z), afTimes, k_fPeriod);
+        apTracks.push_back(&rTrack);
         rTrack.m_fMaxSpeed = 5.0f;
         scripts.AddTrigger(a_rWhile).When(rRamp.m_EnteredEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStartLaunching);
         // Of two, one may still wait in a bay when the other one is up.
         scripts.AddTrigger(a_rWhile).When(rRamp.m_ExitedEvents).Send(rTrack, CKHkRollingBarrel::k_MsgStopLaunching);
     }
-    return LetFriendsWait(a_rShop);
+    return {LetFriendsWait(a_rShop), rRamp, apTracks};
 }

@@ -11,6 +11,7 @@ class CKEventList;
 class CKGameModule;
 class CKHkDoor;
 class CKHkQ4BirdZone;
+class CKHkRollingBarrel;
 class CKHkTrackerManager;
 class CKQ4GameModule;
 class CKTriggerDomain;
@@ -51,9 +52,14 @@ void AddChapelLight(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales);  //
 void AddCastle(Workshop& a_rShop);
 void AddHillLift(World& a_rWorld, Workshop& a_rShop); // closes the last ramp until it is won
 void AddHillLamps(Workshop& a_rShop); // where the game is saved, once the heroes are there, with views down from them
-// They roll while its triggers are asked. It answers who keeps friends out of their way.
-CKHkTrackerManager& AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile);
-std::vector<CKVector3> GetBarrelBays(const Land& a_rLand);      // where one steps aside
+struct BarrelRamp
+{
+    CKHkTrackerManager& m_rWaiting; // keeps friends out of their way
+    CKDetectorEvent& m_rZone;
+    std::vector<CKHkRollingBarrel*> m_apTracks;
+};
+BarrelRamp AddBarrelRamp(Workshop& a_rShop, CKTriggerDomain& a_rWhile); // they roll while its triggers are asked
+std::vector<CKVector3> GetBarrelBays(const Land& a_rLand);              // where one steps aside
 void AddKeepBeacon(Workshop& a_rShop, CKQ4GameModule& a_rTask); // once there are fights; lighting it is the task
 void AddHillRestarts(Workshop& a_rShop);                        // the same
 constexpr const char* k_szBehindCastle = "hill gap";            // some of these starts are chapters

@@ -1,8 +1,10 @@
 // The first fight: Chaff stand round a fire where the way turns, and have seen nobody yet.
 
 #include "authoring/Scripts.h"
+#include "enemies/CKGrpQ4Enemy.h"
 #include "engine/CKMessages.h"
 #include "game/progress/CKQ4GameModule.h"
+#include "levelobjects/CKHkRollingBarrel.h"
 #include "levelobjects/guides/CKHkTrackerManager.h"
 #include "render/CSGRootNode.h"
 #include "sample/levels/DoorScene.h"
@@ -40,7 +42,7 @@ void AddCampFight(HillFights& a_rFights)
                                                  .m_Net = net,
                                                  .m_vNet = {k_fWidth, 4.2f}},
                                                 aWaves);
-    CKHkTrackerManager& rWaiting = AddBarrelRamp(rShop, rToDo);
+    const BarrelRamp ramp = AddBarrelRamp(rShop, rToDo);
 
     // After a fight nobody knows where he has come from: the view turns to where the road leads on, and stays so.
     constexpr f32 k_fAround = 11.0f, k_fAgain = 25.0f;
@@ -48,12 +50,23 @@ void AddCampFight(HillFights& a_rFights)
     SampleLevel& rLevel = rShop.m_rLevel;
     Scripts scripts(rLevel);
     CKGameModule& rTask = GetTask(rLevel, "castle hill camp");
-    rTask.m_aChanges.push_back({&rWaiting, k_ui32Enabled, 0, 1});
+    rTask.m_aChanges.push_back({&ramp.m_rWaiting, k_ui32Enabled, 0, 1});
     CKGrpFightZone& rWave = *a_rFights.m_apWaves.back();
+    for (CKHkRollingBarrel* pTrack : ramp.m_apTracks) // a friend may still be on his way up
+    {
+        scripts.AddTrigger(rToDo)
+            .If(a_rFights.m_Chaff.m_rEnemies, CKGrpQ4Enemy::k_IsAlert)
+            .Send(*pTrack, CKHkRollingBarrel::k_MsgStopLaunching);
+        scripts.AddTrigger(rToDo)
+            .WhenScripted(rWave.m_StopEvents)
+            .If(rWave, CKGrpFightZone::k_Left, CKComparator::k_Greater, 0)
+            .If(ramp.m_rZone, CKDetectorEvent::k_ui32IsOccupied)
+            .Send(*pTrack, CKHkRollingBarrel::k_MsgStartLaunching);
+    }
     scripts.AddTrigger(rToDo)
         .WhenScripted(rWave.m_StopEvents)
         .If(rWave, CKGrpFightZone::k_Left, CKComparator::k_Equal, 0)
-        .Send(rWaiting, k_MsgSwitchOff)
+        .Send(ramp.m_rWaiting, k_MsgSwitchOff)
         .Send(AddGlance(rShop,
                         {.m_Eye = net.At(-0.6f, -29.0f), .m_fEyeHeight = 11.0f, .m_Target = net, .m_fSeconds = 1.2f}),
               CKCinematicScene::k_MessageStart);
