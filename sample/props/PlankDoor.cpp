@@ -29,7 +29,10 @@ CKHkDoor& AddPlankDoor(Workshop& a_rShop, const Place& a_rPlace, f32 a_fRoomAsid
         frame.AddBox(k_Masonry, {side * (k_fHalf + 0.5f * k_fPost), -0.3f, 0}, {k_fPost, k_fTop + 0.3f, 0.5f});
         frame.m_aSolids.push_back(MakeJamb(side, k_fHalf, k_fPost, k_fTop + 1.5f));
     }
-    frame.AddBox(k_Timber, {0, k_fTop, 0}, {k_fPlankDoorWidth + 2.4f, 0.26f, 0.62f});
+    // In pieces: with corners over the doorway, it gives way to who is seen below it.
+    constexpr f32 k_fLintel = 0.5f * k_fPlankDoorWidth + 1.2f, k_fOver = 0.5f * k_fPlankDoorWidth - 0.4f;
+    for (const auto& [from, to] : {std::pair(-k_fLintel, -k_fOver), {-k_fOver, k_fOver}, {k_fOver, k_fLintel}})
+        frame.AddBox(k_Timber, {0.5f * (from + to), k_fTop, 0}, {to - from, 0.26f, 0.62f});
     const Place place = a_rShop.m_Stage.Put(frame, a_rPlace);
 
     DoorDraft draft;

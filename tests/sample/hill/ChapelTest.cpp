@@ -1,5 +1,6 @@
 // The light of the chapel ruin.
 
+#include "core/CKMessage.h"
 #include "core/CKShapes.h"
 #include "game/CKQ4GameManager.h"
 #include "mechanisms/CKHkDoor.h"
@@ -7,7 +8,9 @@
 #include "mechanisms/CKHkLightRay.h"
 #include "mechanisms/CKHkLightReceptacle.h"
 #include "mechanisms/CKHkOrientableMirror.h"
+#include "render/CNode.h"
 #include "sample/props/HayBales.h"
+#include "showcase/CShowObstacles.h"
 #include "tests/sample/hill/HillStation.h"
 
 namespace
@@ -90,5 +93,21 @@ TEST_F(HillChapel, FriendsKeepOffTheStepOfAMirror)
         Go(k_vStay, 1.5f);
         const CKVector3 vOrla = InverseTransformPoint(mirror, GetHero(1).GetPosition());
         EXPECT_FALSE(std::abs(vOrla.x) < 0.6f && vOrla.z < 0.0f && vOrla.z > -2.2f) << vOrla.x << ", " << vOrla.z;
+    }
+}
+
+TEST_F(HillChapel, TheLockOverTheDoorHidesNobodyWhoHasJustGoneThrough)
+{
+    constexpr CKVector3 k_vOn = {0, 0, -1};
+    BuildChapelLight();
+    SendMessage(Get<CKHkDoor>(), CKHkDoor::k_MsgOpenNow);
+    CKQ4GameManager::Get()->SetPlayerCount(2);
+    const auto& rShown = static_cast<CShowObstacles&>(*Get<CKHkLightReceptacle>().m_pNode->m_pFirstGeometry);
+    for (const auto& [z, bStays] : {std::pair(8.6f, true), {2.6f, false}})
+    {
+        GetHero(1).PlaceAt({-39.4f, Hill::k_fChapel, z}, k_vOn);
+        Begin({-39.8f, Hill::k_fChapel, z + 2.0f}, k_vOn);
+        Go(k_vStay, 1.0f);
+        EXPECT_EQ(rShown.GetPieces().front().IsWhole(), bStays) << z;
     }
 }
