@@ -11,9 +11,11 @@
 #include "levelobjects/CKHkTelepherTowed.h"
 #include "render/CKFlaggedPath.h"
 #include "render/CKSpline4.h"
+#include "render/CMaterial.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
+#include "showcase/CShowObstacles.h"
 #include "world/CDynamicGround.h"
 
 static CSGHotSpot* AddSpot(CKLevelDraft& a_rLevel, CSGBranch& a_rOwner, const CKVector3& a_vPlace)
@@ -47,6 +49,16 @@ void LayCable(CKLevelDraft& a_rLevel, CKHkTelepher& a_rCar, const CableRoute& a_
 
 // --- Cars
 
+// It thins out with the body: alone, it would hang in the air.
+static void GoWithBody(Scenery& a_rScenery, CNode& a_rDoor)
+{
+    for (CGeometry* p = a_rDoor.m_pFirstGeometry; p; p = p->m_pNextGeometry)
+    {
+        static_cast<CShowObstacles&>(*p).m_aObstacles.clear();
+        a_rScenery.AddMaterial(*p)->m_ui32Flags |= CMaterial::k_GivesWay;
+    }
+}
+
 static void Hang(Stage& a_rStage, CKHkTelepher& a_rCar, const CableRoute& a_rRoute, const CableCarDraft& a_rDraft)
 {
     SampleLevel& rLevel = a_rStage.m_rLevel;
@@ -57,6 +69,7 @@ static void Hang(Stage& a_rStage, CKHkTelepher& a_rCar, const CableRoute& a_rRou
     LayCable(rLevel, a_rCar, a_rRoute);
     a_rCar.m_pBody = a_rStage.AddMovable(a_rDraft.m_Body, *a_rCar.m_pNode, {});
     a_rCar.m_pDoorNode = a_rStage.AddMovable(a_rDraft.m_Door, *a_rCar.m_pBody, {a_rDraft.m_vDoorHinge});
+    GoWithBody(rLevel.m_Scenery, *a_rCar.m_pDoorNode);
     a_rCar.m_pDoorPlace = AddMark(rLevel, {a_rDraft.m_vDoorHinge});
     const Place gate = {rStation.ToWorld(a_rDraft.m_vGateHinge), rStation.m_fHeading};
     a_rCar.m_pGateNode =
