@@ -79,6 +79,8 @@ void AddDoorways(Stage& a_rStage)
     const CKSrvPathFinding& rGraph = *a_rStage.m_rLevel.GetService<CKSrvPathFinding>();
     for (const Stage::Doorway& rDoorway : a_rStage.m_aDoorways)
     {
+        if (!rDoorway.m_bLeadsOn)
+            continue;
         const CKVector3 vPlace = rDoorway.m_vMiddle;
         CKBox room = {vPlace, vPlace};
         for (f32 CKVector3::*pAxis : {&CKVector3::x, &CKVector3::z})

@@ -37,6 +37,7 @@ public:
         CKHkDoor* m_pDoor = nullptr;
         CKVector3 m_vMiddle; // of the room around it
         std::vector<const CNode*> m_apOverIt = {};
+        bool m_bLeadsOn = true; // behind others are niches, and nobody's way goes through them
     };
 
     Stage(SampleLevel& a_rLevel, World::Detail a_eDetail, Setting a_Setting);

@@ -44,7 +44,7 @@ CKCameraSector& AddHillYardView(Workshop& a_rShop, f32 a_fFrom, f32 a_fTo, CKVec
 void ShowOnlyTo(Workshop& a_rShop, CKCameraSector& a_rView, i32 a_i32Players); // one or two
 ScriptTrigger ShowUntilDone(Workshop& a_rShop, CKCameraSector& a_rView, CKGameModule& a_rTask);
 ScriptTrigger AddSheepPen(Workshop& a_rShop, HayBales& a_rBales); // around the hutch; answers who tells how it opens
-constexpr Place k_HayHutch = {{40.5f, 0, -20.6f}, 180.0f};
+constexpr Place k_HayHutch = {{40.5f, 0, -20.85f}, 180.0f};       // a metre before the ledge
 constexpr f32 k_fHutchWidth = 1.9f, k_fHutchDepth = 1.5f;
 void AddHillBallYard(World& a_rWorld, Workshop& a_rShop, HayBales& a_rBales); // closes the way until it is won
 void AddSawGate(Workshop& a_rShop);                                           // hurts who doesn't wait

@@ -1,6 +1,7 @@
 // A pen between the hay yard and the wall behind the camp. A sheep has hidden in a bale there: whoever corners it can
 // push it onto a plate, which opens the larks' hutch.
 
+#include "authoring/PathMap.h"
 #include "authoring/Scripts.h"
 #include "authoring/stage/Mechanisms.h"
 #include "mechanisms/CKHkDoor.h"
@@ -33,6 +34,7 @@ ScriptTrigger AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
 
     const Place front = rStage.m_Land.Drop(k_HayHutch.At(0, 0.5f * k_fHutchDepth + 0.1f));
     CKHkDoor& rGrille = AddPortcullis(a_rShop, front, {k_fHutchWidth - 0.14f, 2.3f});
+    rStage.m_aDoorways.back().m_bLeadsOn = false; // but to larks
     Scripts scripts(a_rShop.m_rLevel);
     CKTriggerDomain& rAlways = scripts.AddDomain();
     scripts.AddTrigger(rAlways).When(rPlate.m_PressedEvents).Send(rGrille, CKHkDoor::k_MsgOpen);
@@ -46,8 +48,13 @@ ScriptTrigger AddSheepPen(Workshop& a_rShop, HayBales& a_rBales)
     hint.If(rGrille, CKHkDoor::k_ui32IsClosed);
 
     a_rShop.m_aWhenBuilt.push_back(
-        [&rStage] {
+        [&rStage]
+        {
+            constexpr u16 k_ui16Land = 0;
+            constexpr f32 k_fRunUp = 2.0f;
             AddPushField(rStage, {{k_fLeft, Hill::k_fYards, k_fFar}, {k_fRight, Hill::k_fYards, k_fNear}});
+            const u16 pen = u16(rStage.m_rLevel.GetService<CKSrvPathFinding>()->m_apNodes.size() - 1);
+            PathMap(rStage.m_rLevel).Join(k_ui16Land, pen, CKPFPassability::k_Jump, k_fRunUp); // over the fence
         });
     return hint;
 }
