@@ -81,6 +81,12 @@ void AddGaugeSign(Screens& r, ScreenDraft& a_rDisplay, CKHudGauge& a_rGauge, con
     Clip bar = sign.AddClip({side * k_fIcon * 0.55f, -k_vGauge.y * 0.5f});
     a_rDisplay.Out(rParts.m_ui8Show, sign.Show("Show" + sName, a_rsThere));
     a_rDisplay.Out(rParts.m_ui8Hide, sign.Hide("Hide" + sName, {side * -0.2f, 0.0f}));
+    // Whoever is up needs the bar no longer: only its icon takes time to go.
+    constexpr f32 k_fAtOnce = 0.03f;
+    gfx::Movie::Pose pose = bar.GetObject().m_Start;
+    bar.On("Show" + sName, {{k_fAtOnce, pose}});
+    pose.m_Colour.a = 0;
+    bar.On("Hide" + sName, {{k_fAtOnce, pose}});
     a_rDisplay.Out(rParts.m_ui8Place, bar);
     a_rDisplay.AddGauge(rParts.m_ui8Bar, bar, k_vGauge,
                         r.m_rLevel.AddTexture(("UiBar" + sName).c_str(), PaintBarFill(a_rSign.m_Colour)),
@@ -317,7 +323,7 @@ static void SetRules(CKHudRules& a_rRules)
     a_rRules.m_fStockShowDuration = 45.0f;
     a_rRules.m_fPanelShowDuration = 3.0f;
     a_rRules.m_fPanelHeightOffset = 0.3f;
-    a_rRules.m_fPanelWidgetSpeed = 2.5f;
+    a_rRules.m_fPanelWidgetSpeed = 8.0f; // nobody looks for it on its way
     a_rRules.m_fGaugeFastFillLimit = 4.0f;
     a_rRules.m_fGaugeBase = 6.0f;
     a_rRules.m_fGaugeStep = 2.0f;
