@@ -46,6 +46,7 @@ CKHkBar& AddPullRope(Workshop& a_rShop, const Place& a_rFloor)
         AddRope(a_rShop.m_Stage, a_rFloor,
                 {.m_Rope = rope, .m_Bar = bar, .m_apHeroClips = AddRopeClips(a_rShop.m_rLevel), .m_pSounds = pSounds});
     rBar.m_bStaysPulled = true;      // until somebody has let go (HoldUp); for good, once nobody needs it
+    rBar.m_fPullTime = 2.5f;         // the other one waits for it
     rBar.m_bSwitchHeroOnGrab = true; // whoever plays alone is the one who walks through
     rBar.m_pPromptIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Jump);
     rBar.m_pPumpIcon = AddInputIcon(a_rShop.m_rLevel, GameAction::k_Hit);
