@@ -49,11 +49,17 @@ void AddCourtFight(HillFights& a_rFights)
     rBatting.m_aAttacks.back().m_fCooldown = k_fRest;
     // Nobody has to chase the last one for long, and round the keep: he stays near, and so does what he bats.
     constexpr f32 k_fNear = 4.2f, k_fRange = 6.0f, k_fSpeed = 6.6f;
-    rBatting.m_Move.m_fRunSpeed = rBatting.m_Move.m_fJogSpeed = 2.4f;
+    rBatting.m_Move.m_fJogSpeed = 2.4f;
     rBatting.m_afEngageDistances[CKEnemyAttackEntry::k_ui8Throws] = k_fNear;
     rBatting.m_afAttackRanges[CKEnemyAttackEntry::k_ui8Throws] = k_fRange;
     rBatting.m_aAttacks.back().m_fLaunchSpeed = k_fSpeed;
-    a_rFights.m_rThrowers.m_apTuningComponents.front()->m_aAttacks.back().m_fCooldown = k_fRest;
+    CKQ4EnemyCpnt& rThrowing = *a_rFights.m_rThrowers.m_apTuningComponents.front();
+    rThrowing.m_aAttacks.back().m_fCooldown = k_fRest;
+    for (CKQ4EnemyCpnt* pSlow : {&rBatting, &rThrowing}) // from across the court they run, or one has to look for them
+    {
+        pSlow->m_Move.m_fRunSpeed = 4.5f;
+        pSlow->m_Move.m_fRunDistance = 7.0f;
+    }
     const std::vector<FightSide> aaWho[] = {
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},
          {.m_pPool = &a_rFights.m_rBarrels, .m_i16Count = 1, .m_ui8AtOnce = 1}},
