@@ -26,9 +26,9 @@ CKGrpFightZone& AddOrganBand(Workshop& a_rShop, Organ& a_rOrgan, const Place& a_
     constexpr u32 k_ui32Blows = 1; // a second one would be the next note, and a wrong one
     // No blow reaches two of them, nor one beside the way to another, and one look finds all, from the left like the
     // pipes.
-    constexpr f32 k_fFromPlace = 5.4f, k_fArc = -210.0f;
+    constexpr f32 k_fFromPlace = 5.8f, k_fArc = -240.0f;
     constexpr f32 k_fEntersAfter = 4.0f; // whoever strikes on, or still stands there, doesn't strike the next one too
-    constexpr f32 k_fTarget = 0.8f;      // wide: nobody has to step up to a hat, nor to look straight at it
+    constexpr f32 k_fTarget = 1.4f;      // from high above, a step more or less isn't seen, nor where exactly he looks
     SampleLevel& rLevel = a_rShop.m_rLevel;
     ChaffFights& rChaff = a_rShop.GetChaff();
     CKGrpPoolSquad& rPool = rChaff.AddPool(CKHkQ4Enemy::k_Rake, k_ui32Players);

@@ -145,7 +145,7 @@ TEST_F(OrganTest, TheBandComesAndGoesWithIt)
     for (const CKHkEnemyBase* pEnemy : rEnemies.GetActiveEnemies())
         colours.insert(static_cast<const CKHkQ4Enemy*>(pEnemy)->m_ui32LightState);
     EXPECT_EQ(colours, (std::set<u32>{0, 1, 2, 3}));
-    constexpr f32 k_fNoBlowReachesTwo = 3.2f;
+    constexpr f32 k_fNoBlowReachesTwo = 5.4f;
     for (const CKHkEnemyBase* pEnemy : rEnemies.GetActiveEnemies())
         for (const CKHkEnemyBase* pOther : rEnemies.GetActiveEnemies())
             EXPECT_TRUE(pEnemy == pOther ||
@@ -199,11 +199,11 @@ TEST_F(OrganTest, ABlowFindsWhoeverIsNearAndHeStaysAwayForAWhile)
 {
     SendMessage(GetOrgan(), k_MsgSwitchOn);
     Wait(12.0f);
-    const CKVector3 vPlayer = GetBand().at(1), vAway = GetLevelWay(GetBand().at(2), vPlayer);
-    for (const f32 distance : {1.0f, 1.6f})
+    const CKVector3 vAway = GetLevelWay(GetBand().at(2), GetBand().at(1));
+    for (const f32 distance : {1.0f, 2.3f})
     {
         SCOPED_TRACE(distance);
-        GetHero().PlaceAt(vPlayer + vAway * distance, {-vAway.z, 0, vAway.x}); // he looks past him
+        GetHero().PlaceAt(GetBand().at(1) + vAway * distance, {-vAway.z, 0, vAway.x}); // he looks past him
         Wait(0.1f, true);
         TapKey(platform::Key::F);
         Wait(3.5f, true);
@@ -214,7 +214,7 @@ TEST_F(OrganTest, ABlowFindsWhoeverIsNearAndHeStaysAwayForAWhile)
 
     // On the way from one to another, no blow meets whoever stands beside it.
     const CKVector3 vFrom = GetBand().at(2), vWay = GetLevelWay(vFrom, GetBand().at(0));
-    GetHero().PlaceAt(vFrom + vWay * DotVector3(vPlayer - vFrom, vWay), vWay);
+    GetHero().PlaceAt(vFrom + vWay * DotVector3(GetBand().at(1) - vFrom, vWay), vWay);
     Wait(0.1f, true);
     TapKey(platform::Key::F);
     Wait(1.0f, true);
