@@ -2,12 +2,14 @@
 
 #include "authoring/Effects.h"
 #include "authoring/SavePoints.h"
+#include "authoring/Scripts.h"
 #include "authoring/Sprites.h"
 #include "camera/CKCamera.h"
 #include "fx/nodes/CParticlesNodeFx.h"
 #include "game/progress/CKQ4GameSpawnPoint.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/CKSavePointCpnt.h"
+#include "mechanisms/CKGrpMecaBase.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/props/Furniture.h"
@@ -156,7 +158,7 @@ CKCamera* AddView(Workshop& a_rShop, const Place& a_rPlace)
 
 CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveLampStart& a_rStart)
 {
-    constexpr f32 k_fStart = 3.4f;
+    constexpr f32 k_fStart = 3.4f, k_fPatience = 3.0f, k_fReaches = 0.2f;
     Stage& rStage = a_rShop.m_Stage;
     SampleLevel& rLevel = a_rShop.m_rLevel;
     const Place spot = rStage.m_Land.Drop(a_rPlace);
@@ -176,6 +178,9 @@ CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveL
                                          .m_fTop = top,
                                          .m_apSitClips = AddSitClips(rLevel),
                                          .m_pSounds = a_rShop.m_Sounds.AddList({MakeFlourish()}, 4.0f, 30.0f)});
+    rLamp.m_ui8SeatsNeeded = 0; // he sits down at once, and sees that something begins
+    rLamp.m_fWalkTimeLimit = k_fPatience;
+    rLamp.m_fSealDelay = k_fReaches;
     AddSparks(rLevel, *rLamp.m_pCpnt, top + k_fPedestal + 0.5f * k_fSleeve);
     rLamp.m_pCamera = AddView(a_rShop, spot);
     CKQ4GameSpawnPoint& rStart = a_rShop.AddStart(a_rStart.m_szName, a_rStart.m_ui32Start, a_rStart.m_aTitle,
@@ -183,6 +188,35 @@ CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveL
     rStart.m_bMarkedStart = true;
     rLamp.m_pSpawnPoint = &rStart;
     return rLamp;
+}
+
+void CallFriendsToLamps(Workshop& a_rShop)
+{
+    constexpr f32 k_fThere = 1.8f, k_fAlone = 2.0f; // seconds: who only runs past is away by then
+    SampleLevel& rLevel = a_rShop.m_rLevel;
+    CKSekens& rCall = *rLevel.m_Speech.Add({{{k_Pell,
+                                              {u"The lamp waits for both of you!\\nCome and sit down, too.",
+                                               u"La lampe vous attend tous les deux !\\nViens t'asseoir aussi."}}}},
+                                           {.m_fCoolDown = 8.0f, .m_fSilence = 0.3f});
+    Scripts scripts(rLevel);
+    CKTriggerDomain& rDomain = scripts.AddDomain();
+    for (CKHkBase* pMeca : rLevel.m_pMecas->GetMemberList())
+    {
+        auto* pLamp = CastTo<CKHkSavePoint>(pMeca);
+        if (!pLamp)
+            continue;
+        const CKSphere bench = {pLamp->m_pNode->GetPosition(), k_fThere};
+        CKDetectorEvent &rThere = scripts.AddZone(bench), &rAllThere = scripts.AddZone(bench);
+        rAllThere.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
+        CKTimeCounter& rAlone = scripts.AddTimer(k_fAlone, 0);
+        scripts.AddTrigger(rDomain).When(pLamp->m_GatherEvents).Send(rAlone, CKCounterBase::k_MsgRunReset);
+        scripts.AddTrigger(rDomain).When(rThere.m_ExitedEvents).Send(rAlone, CKCounterBase::k_MsgStopReset);
+        scripts.AddTrigger(rDomain)
+            .When(rAlone.m_PeriodEvents)
+            .If(rThere, CKDetectorEvent::k_ui32IsOccupied)
+            .If(rAllThere, CKDetectorEvent::k_ui32IsOccupied, false)
+            .Send(rCall, CKSekens::k_MessagePlay);
+    }
 }
 
 CKHkBase& GetSaver(SampleLevel& a_rLevel)

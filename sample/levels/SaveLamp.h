@@ -16,6 +16,8 @@ struct SaveLampStart
 };
 // Once the heroes are there. The place faces whoever comes.
 CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveLampStart& a_rStart);
+// Of all lamps in the level: as two, whoever sits there alone hears that the other one has to come, too.
+void CallFriendsToLamps(Workshop& a_rShop);
 
 // Switched on when something has been won, it asks whether to save at the next quiet moment; with true, after a great
 // deed, as soon as nobody presses anything.

@@ -139,5 +139,6 @@ void AddHillLamps(Workshop& a_rShop)
         SetBoxFromCentre(box, rLand.Drop(spot.m_vPoint), {k_fNear, 5.0f, k_fNear});
         AddStraightView(a_rShop, at(-k_fBehind) + k_vUpwards * k_fEyeHeight, at(k_fBehind), box);
     }
+    CallFriendsToLamps(a_rShop);
     AddViewFromTollGate(a_rShop);
 }

@@ -41,4 +41,5 @@ void AddSavePlaces(Workshop& a_rShop)
     add(k_Village, -14.0f, 4.6f, {"village bench", 2, {u"By the village road", u"Au bord du village"}, -90.0f});
     add(k_Fields, 4.0f, 4.8f, {"fields bench", 3, {u"The fields", u"Les champs"}, -90.0f});
     add(k_Lakeside, -16.0f, 5.0f, {"lakeside bench", 4, {u"The lakeside", u"Au bord du lac"}, -90.0f});
+    CallFriendsToLamps(a_rShop);
 }
