@@ -12,6 +12,7 @@
 #include "render/CRenderer.h"
 #include "render/CViewManager.h"
 #include "sample/levels/valleys/ValleyLand.h"
+#include "script/CKSrvCinematic.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/support/EngineBox.h"
 #include "tests/support/SteeringKeys.h"
@@ -245,6 +246,17 @@ TEST_F(GullyTest, PlatesRaiseStepsToTheShaftForGood)
         m_Keys.LetGo();
     }
     EXPECT_TRUE(IsDone("hammer shaft"));
+}
+
+TEST_F(GullyTest, WhoeverHasTheShaftIsNotSentForItByAPlate)
+{
+    SendMessage(FindTask("hammer shaft"), CKGameModule::k_SetDone, true);
+    m_bDraws = true;
+    for (const CKVector3& vPlate : Gully::k_avPlates)
+        PutAt(vPlate + k_vWorldUp * 0.2f);
+    EXPECT_TRUE(IsDone("hammer shaft steps"));
+    Wait(0.5f);
+    EXPECT_FALSE(Pages().m_pSrvCinematic->HidesHud());
 }
 
 TEST_F(GullyTest, WithTheShaftInHandBothPlayersAreSeen)

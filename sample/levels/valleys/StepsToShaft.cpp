@@ -71,11 +71,20 @@ void StepsMaker::Add()
     steps.Answer(*AddPress(m_rLevel, m_rShop.m_Sounds));
     CKExplosionFxData& rDust = *AddCrash(m_rLevel, m_rShop.m_Sounds.AddBang());
     CKSekens& rNews = *AddStepNews(m_rLevel.m_Speech);
+    // Whoever got to the shaft past a plate isn't sent for it when he treads on that on his way back.
+    constexpr f32 k_fAtOnce = 0.05f;
+    Scripts scripts(m_rLevel);
+    CKTriggerDomain& rToFetch = scripts.AddDomain(*m_rLevel.m_pGameStructure, GetStoryTask(m_rLevel, k_HammerShaft));
     for (u32 i = 0; i < aSteps.size(); ++i)
-        steps.m_aPressed[i]
-            .Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apSteps[i])
-            .Send(rNews, CKSekens::k_MessagePlay);
-    steps.m_Opens.Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
+    {
+        steps.m_aPressed[i].Send(rDust, CKExplosionFxData::k_MsgPlayAtObject, steps.m_apSteps[i]);
+        scripts.AddTrigger(rToFetch).When(steps.m_apPlates[i]->m_PressedEvents).Send(rNews, CKSekens::k_MessagePlay);
+    }
+    CKTimeCounter& rAllUp = scripts.AddTimer(k_fAtOnce);
+    steps.m_Opens.Send(rAllUp, CKCounterBase::k_MsgRunReset);
+    scripts.AddTrigger(rToFetch)
+        .When(rAllUp.m_EndEvents)
+        .Send(*m_rLevel.GetService<CKSrvSekensor>(), CKSrvSekensor::k_MessageStop)
         .Send(MakeScene(), CKCinematicScene::k_MessageStart);
 }
 
