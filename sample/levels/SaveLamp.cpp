@@ -192,7 +192,7 @@ CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveL
 
 void CallFriendsToLamps(Workshop& a_rShop)
 {
-    constexpr f32 k_fThere = 1.8f, k_fAlone = 2.0f; // seconds: who only runs past is away by then
+    constexpr f32 k_fSeated = 1.0f, k_fAlone = 2.0f; // seconds: who only runs past is away by then
     SampleLevel& rLevel = a_rShop.m_rLevel;
     CKSekens& rCall = *rLevel.m_Speech.Add({{{k_Pell,
                                               {u"The lamp waits for both of you!\\nCome and sit down, too.",
@@ -205,7 +205,7 @@ void CallFriendsToLamps(Workshop& a_rShop)
         auto* pLamp = CastTo<CKHkSavePoint>(pMeca);
         if (!pLamp)
             continue;
-        const CKSphere bench = {pLamp->m_pNode->GetPosition(), k_fThere};
+        const CKSphere bench = {pLamp->m_pNode->GetPosition(), k_fSeated};
         CKDetectorEvent &rThere = scripts.AddZone(bench), &rAllThere = scripts.AddZone(bench);
         rAllThere.m_ui32Flags |= CKDetectorBase::k_NeedsAll;
         CKTimeCounter& rAlone = scripts.AddTimer(k_fAlone, 0);
