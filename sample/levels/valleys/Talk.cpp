@@ -619,11 +619,11 @@ CKSekens* AddEdgeHint(Speech& a_rSpeech)
 
 CKSekens* AddGullySight(Speech& a_rSpeech)
 {
-    return a_rSpeech.Add({{{k_Joss,
-                            {u"Wait, the shaft shines up there! On each\\nterrace, a striped plate raises a step.",
-                             u"Attends, le manche brille là-haut ! Sur chaque\\n"
-                             u"terrasse, une dalle rayée sort une marche."}}}},
-                         {.m_fCoolDown = 60.0f});
+    return a_rSpeech.Add(
+        {{{k_Joss,
+           {u"That signpost shows the gully with the shaft!\\nEach striped plate in there raises a step.",
+            u"Ce poteau montre le ravin du manche !\\nChaque dalle rayée y sort une marche."}}}},
+        {.m_fCoolDown = 60.0f});
 }
 
 CKSekens* AddWayDownHint(Speech& a_rSpeech)
