@@ -216,7 +216,6 @@ CAnimatedNode* AddLarkFigure(SampleLevel& a_rLevel)
     gfx::Ref<gfx::Mesh> pMesh = MakeMesh();
     figure::PaintInOne(a_rLevel, *pMesh);
     a_rLevel.m_Scenery.AddGeometry<CSkinGeometry>(rFigure, std::move(pMesh));
-    figure::LetGiveWay(a_rLevel.m_Scenery, rFigure);
     const std::vector<gfx::Hierarchy::Node> aBones = MakeBones();
     rFigure.CreateSkeleton(aBones);
     ConnectPlayer(a_rLevel, rFigure);
