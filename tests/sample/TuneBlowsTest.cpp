@@ -1,4 +1,4 @@
-// Brawl in Tune: whoever turns to a note strikes it, however far away he does so, and also one at his side.
+// Brawl in Tune: whoever turns to a note strikes it, however far away he does so, and none at his side.
 
 #include "authoring/stage/Place.h"
 #include "contests/CKHkVarnithGameBase.h"
@@ -47,8 +47,9 @@ TEST_F(TuneBlows, ReachWhomHeTurnsTo)
     m_Engine->Loop().OnLevelRestart();
     ASSERT_TRUE(
         WalkUntil({{Screen::k_Explanation, 0}}, [] { return Game().m_EventWay.IsPlaying() && !GetHero().GetOwner(); }));
-    Play(6.0f); // until they stand
-    for (const f32 distance : {0.9f, 1.5f, 2.2f, 2.6f})
+    Play(6.0f);                     // until they stand
+    constexpr f32 k_fTooFar = 3.2f; // but he doesn't strike another one instead
+    for (const f32 distance : {0.9f, 1.5f, 2.2f, 2.6f, k_fTooFar})
         for (const f32 bearing : {0.0f, 135.0f, 270.0f})
         {
             SCOPED_TRACE(testing::Message() << distance << " m, " << bearing);
@@ -60,21 +61,26 @@ TEST_F(TuneBlows, ReachWhomHeTurnsTo)
             EXPECT_EQ(GetHero().GetStrikeTarget(), pNote);
             TapKey(platform::Key::F);
             Play(0.6f);
-            EXPECT_FALSE(pNote->IsTargetable());
+            EXPECT_EQ(pNote->IsTargetable(), distance == k_fTooFar);
             Play(0.6f);
         }
+    const struct
+    {
+        f32 m_fDistance, m_fAside;
+        bool m_bStruck;
+    } aCases[] = {{0.9f, -60.0f, true}, {0.9f, 60.0f, true},   {0.9f, 180.0f, false}, {2.2f, -60.0f, true},
+                  {2.2f, 60.0f, true},  {2.2f, 110.0f, false}, {2.2f, 180.0f, false}};
     for (const f32 rate : {15.0f, 144.0f})
-        for (const f32 distance : {0.9f, 2.2f})
-            for (const f32 aside : {-110.0f, 60.0f, 110.0f, 180.0f})
-            {
-                SCOPED_TRACE(testing::Message() << distance << " m, " << aside << " aside, " << rate);
-                CKHkQ4Enemy* pNote = FindNote();
-                ASSERT_TRUE(pNote);
-                GetHero().PlaceAt(pNote->m_vPosition - GetBearing(135.0f) * distance, GetBearing(135.0f + aside));
-                Play(0.3f, rate);
-                TapKey(platform::Key::F);
-                Play(0.6f, rate);
-                EXPECT_EQ(pNote->IsTargetable(), aside == 180.0f);
-                Play(0.6f);
-            }
+        for (const auto& [distance, aside, bStruck] : aCases)
+        {
+            SCOPED_TRACE(testing::Message() << distance << " m, " << aside << " aside, " << rate);
+            CKHkQ4Enemy* pNote = FindNote();
+            ASSERT_TRUE(pNote);
+            GetHero().PlaceAt(pNote->m_vPosition - GetBearing(135.0f) * distance, GetBearing(135.0f + aside));
+            Play(0.3f, rate);
+            TapKey(platform::Key::F);
+            Play(0.6f, rate);
+            EXPECT_EQ(pNote->IsTargetable(), !bStruck);
+            Play(0.6f);
+        }
 }

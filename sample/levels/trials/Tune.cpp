@@ -51,15 +51,17 @@ void AddBand(Workshop& a_rShop, Tune& a_rContest, const Place& a_rMiddle)
 }
 
 // In other fights they turn to whoever is nearest. Here he may be a wrong note: whoever is most in front is struck, and
-// nobody behind them. Who has run up to a hat often stands beside it by the time he strikes. As nobody comes to them,
-// their lunge reaches as far as they look for him.
+// nobody at their side or behind them. As nobody comes to them, their lunge reaches farther; and they look for him even
+// farther off, or who strikes too soon would hit the one beside his way.
 void LetStrikeAhead(SampleLevel& a_rLevel)
 {
-    constexpr u16 k_ui16Ahead = 240;
+    constexpr u16 k_ui16Ahead = 150;
     constexpr f32 k_fLunge = 7.2f; // metres a second
+    constexpr f32 k_fSight = 4.2f;
     for (CKHkHeroBase* pHero : a_rLevel.m_pGameManager->GetHeroGroup()->m_apHeroes)
     {
         pHero->m_Tuning.m_ui16TargetSearchAngle = k_ui16Ahead;
+        pHero->m_Tuning.m_fTargetSearchRadius = k_fSight;
         pHero->m_Tuning.m_ComboMotion.m_fSpeed = k_fLunge;
     }
 }
