@@ -141,6 +141,7 @@ void StepsMaker::AddAdvice()
     };
     ScriptTrigger sight = scripts.AddTrigger(rStepsToDo);
     sight.When(scripts.AddZone(CKSphere{m_rShop.m_Stage.m_Land.Drop(m_Gully).m_vPoint, k_fMouth}).m_EnteredEvents)
+        .If(GetStoryTask(m_rLevel, k_HammerShaft), CKGameModule::k_ui32IsDone, false)
         .Send(*AddGullySight(m_rLevel.m_Speech), CKSekens::k_MessagePlay);
     unlessWhirling(sight);
     // Behind the first edge, from wall to wall: there the first rocks fall.
