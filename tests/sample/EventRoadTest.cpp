@@ -225,16 +225,24 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
 {
     constexpr PageWalker::Step k_ChooseEvent = {Screen::k_Series, k_ui8Event};
     constexpr PageWalker::Step k_LeaveList = {Screen::k_Series, CKQ4MenuSeries::k_Leave};
-    constexpr PageWalker::Step k_Orla = {Screen::k_Character, CKQ4MenuCharacter::k_Orla};
     constexpr PageWalker::Step k_Joss = {Screen::k_Character, CKQ4MenuCharacter::k_Joss};
     ASSERT_TRUE(Walk({}, CKCommonGameManager::k_Play));
     Game().SetPlayerCount(2);
     Game().m_EventWay.SetDifficulty(2);
     ASSERT_TRUE(ComeBack({}));
 
-    // Won, at the third attempt.
+    // Won, at the third attempt. Either friend drives these pages.
     StepOntoPlate();
-    ASSERT_TRUE(Walk({k_ChooseEvent, k_Orla, k_Read}, CKCommonGameManager::k_Play));
+    ASSERT_TRUE(WalkUntil(
+        {k_ChooseEvent},
+        [] { return Game().GetScreen() == Screen::k_Character && HearsKeys(*Game().GetMenu(Screen::k_Character)); }));
+    for (const Key eKey : {Key::Right, Key::RightControl})
+    {
+        PressKey(eKey);
+        WalkUntil({}, [frames = 0]() mutable { return ++frames > 3; });
+        ReleaseKey(eKey);
+    }
+    ASSERT_TRUE(Walk({k_Read}, CKCommonGameManager::k_Play));
     EXPECT_EQ(Game().GetPlayerCount(), 1u);
     EXPECT_EQ(Game().GetDifficulty(), 0);
     EXPECT_EQ(Game().GetHeroGroup()->GetLeader()->GetHeroIndex(), 11);

@@ -11,10 +11,18 @@ bool IsResultShared(const CKQ4GameManager& a_rGame)
     return rWay.GetResults().AreShown() && !rWay.HasEvent() && StoryTurns::Get(a_rGame);
 }
 
+// In the story, of contests and of who takes part: either of them has come to it.
+static bool IsListShared(const CKQ4GameManager& a_rGame)
+{
+    const u8 ui8Screen = a_rGame.GetScreen();
+    return (ui8Screen == Screen::k_Series || ui8Screen == Screen::k_Character) && !a_rGame.IsEventGame() &&
+           !a_rGame.IsInEventMode();
+}
+
 bool IsForBoth(const CKQ4GameManager& a_rGame)
 {
     const bool bPlays = a_rGame.GetPhase() == CKQ4GameManager::k_Play;
     const bool bPausedByGame = !bPlays && !a_rGame.IsWantedInPause(Screen::k_InPlay); // for a page of its own
     const bool bAsked = Pages().m_pFlashManager->m_bModal && (bPlays || bPausedByGame);
-    return bAsked || (bPlays && !a_rGame.IsInMenu()) || IsResultShared(a_rGame);
+    return bAsked || (bPlays && !a_rGame.IsInMenu()) || IsResultShared(a_rGame) || IsListShared(a_rGame);
 }
