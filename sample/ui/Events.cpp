@@ -241,19 +241,19 @@ void AddProgress(Screens& r)
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, {196, 104, 32, 255});
         page.AddCount(Page::k_WinsText + player, {u"Wins", u"Victoires"});
-        page.AddCount(Page::k_PointsText + player, {u"If tied", u"Si égalité"}, Page::k_InSeries + player);
+        page.AddCount(Page::k_PointsText + player, {u"Points if tied", u"Points si égalité"}, Page::k_InSeries + player);
         if (player == 0)
         {
             CKInterfaceButton* pAgain =
                 page.AddButton(Page::k_StartAgain, {u"Repeat this round", u"Refaire cette manche"});
             pHint = page.AddHeading({});
-            explain(pAgain, {u"Repeat: this result is erased", u"Refaire : ce résultat s'efface"});
+            explain(pAgain, {u"This result is erased", u"Ce résultat s'efface"});
             page.NextColumn();
         }
         else
         {
             explain(page.AddButton(Page::k_GoOn, {u"Next round", u"Manche suivante"}),
-                    {u"Next: this result counts", u"Suivante : ce résultat compte"});
+                    {u"This result counts", u"Ce résultat compte"});
             explain(page.AddButton(Page::k_Leave, {u"Other events", u"Autres épreuves"}),
                     {u"Back to the list", u"Retour à la liste"});
         }
