@@ -15,8 +15,7 @@ bool IsResultShared(const CKQ4GameManager& a_rGame)
 static bool IsListShared(const CKQ4GameManager& a_rGame)
 {
     const u8 ui8Screen = a_rGame.GetScreen();
-    return (ui8Screen == Screen::k_Series || ui8Screen == Screen::k_Character) && !a_rGame.IsEventGame() &&
-           !a_rGame.IsInEventMode();
+    return (ui8Screen == Screen::k_Series || ui8Screen == Screen::k_Character) && a_rGame.IsStoryGame();
 }
 
 bool IsForBoth(const CKQ4GameManager& a_rGame)
