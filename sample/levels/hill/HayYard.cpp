@@ -258,7 +258,7 @@ void HayYards::TellOfTallBale()
 void HayYards::TellWhereToStand()
 {
     constexpr f32 k_fNearBale = 1.9f;
-    CKLocText* pText = m_rShop.m_rWorld.AddText({u"Right before its middle: #$3#", u"Juste devant son milieu : #$3#"});
+    CKLocText* pText = m_rShop.m_rWorld.AddText({u"Run against its middle", u"Cours contre son milieu"});
     for (CKHkPushStack* pBale : m_apBales)
     {
         auto& rHint = *m_rLevel.AddActor<CKHkShowHint>();
