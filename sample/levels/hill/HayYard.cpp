@@ -242,10 +242,11 @@ void HayYards::TellOfTallBale()
     m_Scripts.AddTrigger(m_rToDo)
         .When(m_apBales[1]->m_aEvents[CKHkPushStack::k_MoveEvent])
         .Send(rToPush, CKCounterBase::k_MsgRunReset);
-    AddYardHint(m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[1],
-                {u"It takes two! Hold on to it, then tap #$3# fast\\nand keep tapping: a friend comes, and up it goes.",
-                 u"À deux ! Tiens-la, puis tape vite #$3#\\nsans t'arrêter : un ami vient, et elle monte."},
-                &rIsUp, false);
+    AddYardHint(
+        m_rShop, m_rToDo, rStands.m_EnteredEvents, *m_apDoors[1],
+        {u"It takes two! Hold on to it, then tap #$3# fast\\nand keep tapping: with a friend's help, up it goes.",
+         u"À deux ! Tiens-la, puis tape vite #$3#\\nsans t'arrêter : avec l'aide d'un ami, elle monte."},
+        &rIsUp, false);
     m_apStands[1] = &rIsUp;
     m_apPatience[1] =
         &AddYardHint(m_rShop, m_rToDo, rIsUp.m_EnteredEvents, *m_apDoors[1],
