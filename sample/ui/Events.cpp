@@ -241,7 +241,8 @@ void AddProgress(Screens& r)
         page.AddLine(Page::k_Name + player);
         page.AddMovieLine(Page::k_Verdict + player, 0.07f, {196, 104, 32, 255});
         page.AddCount(Page::k_WinsText + player, {u"Wins", u"Victoires"});
-        page.AddCount(Page::k_PointsText + player, {u"Points if tied", u"Points si égalité"}, Page::k_InSeries + player);
+        page.AddCount(Page::k_PointsText + player, {u"Points if tied", u"Points si égalité"},
+                      Page::k_InSeries + player);
         if (player == 0)
         {
             CKInterfaceButton* pAgain =

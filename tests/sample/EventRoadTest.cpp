@@ -236,12 +236,14 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     ASSERT_TRUE(WalkUntil(
         {k_ChooseEvent},
         [] { return Game().GetScreen() == Screen::k_Character && HearsKeys(*Game().GetMenu(Screen::k_Character)); }));
+    Game().SetFlag(CKQ4GameManager::k_StoryGame, false); // as from a chapter
     for (const Key eKey : {Key::Right, Key::RightControl})
     {
         PressKey(eKey);
         WalkUntil({}, [frames = 0]() mutable { return ++frames > 3; });
         ReleaseKey(eKey);
     }
+    Game().SetFlag(CKQ4GameManager::k_StoryGame, true);
     ASSERT_TRUE(Walk({k_Read}, CKCommonGameManager::k_Play));
     EXPECT_EQ(Game().GetPlayerCount(), 1u);
     EXPECT_EQ(Game().GetDifficulty(), 0);

@@ -11,11 +11,11 @@ bool IsResultShared(const CKQ4GameManager& a_rGame)
     return rWay.GetResults().AreShown() && !rWay.HasEvent() && StoryTurns::Get(a_rGame);
 }
 
-// In the story, of contests and of who takes part: either of them has come to it.
+// In the story, also from a chapter: of contests, and of who takes part. Either of them has come to it.
 static bool IsListShared(const CKQ4GameManager& a_rGame)
 {
     const u8 ui8Screen = a_rGame.GetScreen();
-    return (ui8Screen == Screen::k_Series || ui8Screen == Screen::k_Character) && a_rGame.IsStoryGame();
+    return (ui8Screen == Screen::k_Series || ui8Screen == Screen::k_Character) && !a_rGame.IsEventGame();
 }
 
 bool IsForBoth(const CKQ4GameManager& a_rGame)
