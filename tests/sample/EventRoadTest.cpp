@@ -240,9 +240,11 @@ TEST_F(EventRoadFromStory, FriendsAreTwoAgainWhateverHasHappenedThere)
     for (const Key eKey : {Key::Right, Key::RightControl})
     {
         PressKey(eKey);
-        WalkUntil({}, [frames = 0]() mutable { return ++frames > 3; });
+        for (u32 i = 0; i < 5; ++i)
+            m_Engine->StepFrame(0.04f);
         ReleaseKey(eKey);
     }
+    EXPECT_FALSE(HearsKeys(*Game().GetMenu(Screen::k_Character))) << "he has chosen";
     Game().SetFlag(CKQ4GameManager::k_StoryGame, true);
     ASSERT_TRUE(Walk({k_Read}, CKCommonGameManager::k_Play));
     EXPECT_EQ(Game().GetPlayerCount(), 1u);
