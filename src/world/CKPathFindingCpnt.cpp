@@ -149,8 +149,16 @@ bool CKPathFindingCpnt::ChooseStep(const CKPFPosition& a_rHere)
     std::size_t step = m_Step;
     while (step + 1 < m_Path.size() && !m_Path[step + 1].m_pTransition)
         ++step;
-    for (; !pNode->m_Area.IsWalkFree(a_rHere.m_vPoint, pNode->GetCellCentre(m_Path[step].m_Cell), m_Passability);
-         --step)
+    // A long frame takes him nearer to a corner than he would go. He keeps to his step while the middle of the way is
+    // free.
+    CKPFPassability narrow = m_Passability;
+    narrow.m_fWidth = 0.0f;
+    const auto isReached = [&](std::size_t a_Step)
+    {
+        return pNode->m_Area.IsWalkFree(a_rHere.m_vPoint, pNode->GetCellCentre(m_Path[a_Step].m_Cell),
+                                        a_Step == m_Step ? narrow : m_Passability);
+    };
+    for (; !isReached(step); --step)
         if (step == 0 || m_Path[step].m_pTransition)
             return false;
     m_Step = step;

@@ -216,6 +216,30 @@ TEST_F(Guide, LosesAWayThatShutsAndTriesAgainLater)
     EXPECT_EQ(m_Agent.Update(k_vTakeOff), k_ui32Crossing);
 }
 
+// Who turns a frame late gets nearer to corners than he would go.
+TEST(Guides, LeadOnWhoGrazesACorner)
+{
+    constexpr f32 k_fStep = 5.5f / 20.0f;
+    constexpr CKVector3 k_vEnd = {1.25f, 0, 7.25f};
+    PathBox box;
+    box.m_Map.AddArea({0, 0, 0}, {10, 3, 10});
+    box.m_Map.AddBlock({0.5f, 0, 7.5f}, 1, 1);
+    box.m_Map.AddBlock({2.5f, 0, 7.5f}, 1, 1);
+    Agent agent;
+    agent.m_Passability = PathBox::k_Agent;
+    CKVector3 vPlace = {5.25f, 0, 7.75f}, vWay;
+    agent.SetPosition(vPlace);
+    agent.SetDestination(k_vEnd);
+    for (u32 i = 0; i < 60 && DistanceXZ(vPlace, k_vEnd) > k_fStep; ++i)
+    {
+        agent.Update(vPlace);
+        CKVector3 vNext = FlattenXZ(agent.m_Waypoint.m_vPoint - vPlace);
+        NormalizeVector3(vNext);
+        vPlace += std::exchange(vWay, vNext) * k_fStep;
+    }
+    EXPECT_LE(DistanceXZ(vPlace, k_vEnd), k_fStep);
+}
+
 TEST(Avoidance, TheLighterOneGivesWayMore)
 {
     CKSrvAvoidance service;
