@@ -223,7 +223,7 @@ TEST(HeavyBlock, IsInOrderWhoeverHasPushedIt)
     constexpr CKVector3 k_avWays[] = {{0, 0, 1}, {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}}; // by side
     CartBox box;
     Cart& rDraft = AddCart(box);
-    rDraft.m_ui8WhenUndone = Cart::k_FirstSide * 15;
+    rDraft.m_ui8WhenUndone = rDraft.m_ui8WhenDone = Cart::k_FirstSide * 15;
     for (u32 side = 1; side < 4; ++side)
         for (const f32 aside : {0.5f, -0.5f})
         {
@@ -284,7 +284,9 @@ TEST(HeavyBlock, IsInOrderWhoeverHasPushedIt)
         }
         mischief.LetGo();
         box.Wait(1.5f);
-        for (u32 i = 0; i < 20 && rGame.GetPhase() == CKCommonGameManager::k_KnockOut; ++i)
+        const auto isOver = [&]
+        { return rCart.GetState() == Cart::k_Waits && rGame.GetPhase() != CKCommonGameManager::k_KnockOut; };
+        for (u32 i = 0; i < 20 && !isOver(); ++i)
             box.Wait(0.5f);
 
         ASSERT_EQ(rCart.GetState(), Cart::k_Waits);
