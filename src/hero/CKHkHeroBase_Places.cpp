@@ -125,6 +125,8 @@ static CKMatrix MakeTurn(f32 a_fHeading)
 
 void CKHkHeroBase::PlaceNodeAtHero()
 {
+    m_vNodeOffset = {};
+    m_Flags.Clear(HeroMode::NodeOffset);
     if (!m_pNode)
         return;
     CKMatrix place = MakeTurn(m_fHeadingAngle);
