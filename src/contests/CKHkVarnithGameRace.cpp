@@ -363,10 +363,13 @@ void CKHkVarnithGameRace::Shove(u32 a_ui32Player)
 void CKHkVarnithGameRace::FeelShove()
 {
     constexpr f32 k_fArm = 0.35f; // of the clip
-    constexpr std::array<u32, 2> k_aui32Hands = {3, 2};
+    constexpr u32 k_ui32LeftHand = 2, k_ui32RightHand = 3;
     if (m_i32Striker < 0 || m_Heroes.GetClipShare(u32(m_i32Striker)) <= k_fArm)
         return;
-    const u32 striker = u32(std::exchange(m_i32Striker, -1)), hand = k_aui32Hands[striker];
+    const u32 striker = u32(std::exchange(m_i32Striker, -1));
+    const CKVector3 vToOther = GetLane(1 - striker) - GetLane(striker);
+    const auto getSide = [&](u32 a_ui32Hand) { return DotVector3(m_Heroes.GetAnchor(striker, a_ui32Hand), vToOther); };
+    const u32 hand = std::ranges::max({k_ui32LeftHand, k_ui32RightHand}, {}, getSide);
     if (!m_apEffects[2] || !m_Heroes.Get(striker) || !m_Heroes.Get(striker)->GetAnchor(hand))
         return;
     m_apEffects[2]->StartBurst(m_Heroes.GetAnchor(striker, hand), m_vDirection + k_vWorldUp * 0.4f); // along with both
