@@ -3,7 +3,6 @@
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpQ4Hero.h"
 #include "hero/CKHeroAccess.h"
-#include "platform/gfx/Clip.h"
 #include "platform/gfx/Hierarchy.h"
 #include "render/CAnimatedNode.h"
 #include "render/CAnimationDictionary.h"
@@ -170,7 +169,7 @@ CKVector3 CKContestHeroes::GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const
     return vPoint;
 }
 
-void CKContestHeroes::Pose(u32 a_ui32Player, u32 a_ui32Clip) const
+void CKContestHeroes::Pose(u32 a_ui32Player, u32 a_ui32Clip)
 {
     const CKHeroAccess* pHero = Get(a_ui32Player);
     const auto* pFigure = pHero ? CastTo<CAnimatedNode>(pHero->m_pNode) : nullptr;
@@ -178,10 +177,12 @@ void CKContestHeroes::Pose(u32 a_ui32Player, u32 a_ui32Clip) const
     const gfx::Clip* pClip = pClips ? pClips->GetEntry(a_ui32Clip) : nullptr;
     if (!pFigure || !pFigure->m_pHierarchy || !pClip)
         return;
-    gfx::Interpolator pose(pFigure->m_pHierarchy->GetNodeCount());
-    pose.SetClip(pClip);
-    pose.SetTime(pHero->GetAnimationLocalTime());
-    pFigure->m_pHierarchy->UpdateMatrices(pose);
+    const u32 nodes = pFigure->m_pHierarchy->GetNodeCount();
+    if (m_Pose.m_aPose.size() != nodes)
+        m_Pose = gfx::Interpolator(nodes);
+    m_Pose.SetClip(pClip);
+    m_Pose.SetTime(pHero->GetAnimationLocalTime());
+    pFigure->m_pHierarchy->UpdateMatrices(m_Pose);
 }
 
 void CKContestHeroes::ShowOnly(u32 a_ui32Player)

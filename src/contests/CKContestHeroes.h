@@ -3,7 +3,7 @@
 // The two who take part in a contest. While it has them, it places and animates them itself; given back they are free,
 // whatever was left set.
 
-#include "core/CKMath.h"
+#include "platform/gfx/Clip.h"
 
 #include <array>
 #include <span>
@@ -40,7 +40,7 @@ public:
     void MoveBy(u32 a_ui32Player, const CKVector3& a_vWay);
     CKVector3 GetPoint(u32 a_ui32Player) const;                    // where his feet are now
     CKVector3 GetAnchor(u32 a_ui32Player, u32 a_ui32Anchor) const; // in the last picture, unless he is posed anew
-    void Pose(u32 a_ui32Player, u32 a_ui32Clip) const;             // as that clip, which he plays, has him now
+    void Pose(u32 a_ui32Player, u32 a_ui32Clip);                   // as that clip, which he plays, has him now
     void ShowOnly(u32 a_ui32Player);                               // whose turn it is
     void Stop(u32 a_ui32Player);                                   // whatever his player does
     void TakeOut(u32 a_ui32Player);                                // nobody sees or fights him, until he is placed anew
@@ -82,4 +82,5 @@ private:
     std::array<f32, 2> m_afClipTimes = {};
     std::array<f32, 2> m_afClipLengths = {};
     std::array<f32, 2> m_afStrides = {}; // 0 to 1
+    gfx::Interpolator m_Pose;
 };
