@@ -30,6 +30,8 @@ static void LetGiveWay(const CKHkQ4Enemy& a_rEnemy, bool a_bOn)
     };
     for (const CKEnemyResourceSet* pLook : a_rEnemy.m_apResourceSets)
     {
+        if (!pLook)
+            continue;
         std::ranges::for_each(pLook->m_apModels, set);
         std::ranges::for_each(pLook->m_apNodes, set);
     }
