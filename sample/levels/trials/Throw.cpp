@@ -82,8 +82,8 @@ void AddWords(Shore& a_rShore, Hammer& a_rContest)
         {u"Mind your heads!\\nLet go on green, not on red.", u"Attention aux têtes !\\nLâchez au vert, pas au rouge."},
         {u"It lies in the nettles.\\nWhirl faster, let go on green!",
          u"Il est dans les orties.\\nTournez plus vite, lâchez au vert !"},
-        {u"Not far enough, my friend!\\nWhirl a little faster still.",
-         u"Pas assez loin, mon ami !\\nTournez encore un peu plus vite."},
+        {u"Not far enough, my friend!\\nGrab the clapper, whirl like the wind!",
+         u"Pas assez loin, mon ami !\\nPrenez le battant, tournez comme le vent !"},
     };
     a_rShore.AddComments(a_rContest, k_aComments);
     a_rShore.AddPrompts(a_rContest, {{u"#$2# Take the clapper", u"#$2# Prendre le battant"}});
