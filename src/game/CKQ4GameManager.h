@@ -253,7 +253,6 @@ private:
     bool ChangeProfile(u16 a_ui16Message, u8 a_ui8Value); // false: not one of these messages
     void Unlock(u16& a_rui16Bits, u32 a_ui32Bit, u32 a_ui32Count);
     bool ChangeGame(u16 a_ui16Message, u32 a_ui32Value);
-    u32 FindStriker() const;
     bool IsPotionReady() const;
     template <u32 Player>
     i32 GetCharacterForScript() const

@@ -96,14 +96,6 @@ void CKQ4GameManager::Unlock(u16& a_rui16Bits, u32 a_ui32Bit, u32 a_ui32Count)
         m_SavedGames.RequestOptionSave(true);
 }
 
-// Whose page it becomes: scripts don't say whose hero has struck.
-u32 CKQ4GameManager::FindStriker() const
-{
-    const auto strikes = [&](u32 a_ui32Player)
-    { return GetPlayerActionHeldTime(GameAction::k_Hit, a_ui32Player) > 0.0f; };
-    return GetPlayerCount() > 1 && strikes(1) && !strikes(0);
-}
-
 bool CKQ4GameManager::ChangeGame(u16 a_ui16Message, u32 a_ui32Value)
 {
     switch (a_ui16Message)
@@ -115,7 +107,7 @@ bool CKQ4GameManager::ChangeGame(u16 a_ui16Message, u32 a_ui32Value)
         m_EventWay.OpenList();
         return true;
     case k_MsgShowShop:
-        OpenInPause(Screen::k_Shop, FindStriker());
+        OpenInPause(Screen::k_Shop);
         return true;
     case k_MsgBeginEvent:
         m_EventWay.Begin();

@@ -67,14 +67,15 @@ TEST_F(MenuBox, ThePricePaidIsTheOneOnTheTag)
 
     Game().RequestScreen(Screen::k_Shop);
     Wait(0.7f);
-    for (const u32 price : {10u, 25u, 40u})
+    for (const auto& [price, eKey] :
+         {std::pair{10u, Key::Return}, {25u, Key::F}, {40u, Key::RightShift}}) // either friend's
     {
         const u32 before = rPlayer.m_ui32Money;
         EXPECT_EQ(Game().GetPriceDisplay(), price);
-        Tap(Key::Return);
+        Tap(eKey);
         EXPECT_EQ(before - rPlayer.m_ui32Money, price);
         EXPECT_EQ(Game().GetPriceDisplay(), 0u) << "it is paid";
-        Tap(Key::Return);
+        Tap(eKey);
         EXPECT_EQ(before - rPlayer.m_ui32Money, price) << "once";
         Tap(Key::Down);
     }

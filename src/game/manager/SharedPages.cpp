@@ -5,17 +5,19 @@
 #include "game/manager/StoryTurns.h"
 #include "ui/movie/CKFlashManager.h"
 
+#include <algorithm>
+
 bool IsResultShared(const CKQ4GameManager& a_rGame)
 {
     const CKEventWay& rWay = a_rGame.m_EventWay;
     return rWay.GetResults().AreShown() && !rWay.HasEvent() && StoryTurns::Get(a_rGame);
 }
 
-// In the story, also from a chapter: of contests, and of who takes part. Either of them has come to it.
+// In the story, also from a chapter: of contests, who takes part, and moves for sale. Either of them has come to it.
 static bool IsListShared(const CKQ4GameManager& a_rGame)
 {
-    const u8 ui8Screen = a_rGame.GetScreen();
-    return (ui8Screen == Screen::k_Series || ui8Screen == Screen::k_Character) && !a_rGame.IsEventGame();
+    constexpr u8 k_aui8Lists[] = {Screen::k_Series, Screen::k_Character, Screen::k_Shop};
+    return std::ranges::count(k_aui8Lists, a_rGame.GetScreen()) > 0 && !a_rGame.IsEventGame();
 }
 
 bool IsForBoth(const CKQ4GameManager& a_rGame)

@@ -10,7 +10,7 @@
 #include "game/menus/PageParts.h"
 #include "game/progress/CKQ4Player.h"
 #include "ui/widgets/CKInterfaceButton.h"
-#include "ui/widgets/CText2d.h"
+#include "ui/widgets/CWidget2dBase.h"
 
 static const CKClassDescriptor<CKQ4MenuShop> s_Descriptor;
 
@@ -84,8 +84,6 @@ void CKQ4MenuShop::Update(CKStatePhase a_ePhase, u8)
     if (a_ePhase != CKStatePhase::Enter)
         return;
     PauseCurrentVideo();
-    if (CText2d* pEffect = GetBoundObject<CText2d>(k_Effect))
-        pEffect->m_ui32Reader = CText2d::k_ui32Everybody; // both learn it, whoever has opened the page
     Describe(GetDefaultFocus(0));
 }
 
