@@ -63,20 +63,22 @@ void PageDraft::AddCount(u32 a_ui32Out, const Words& a_raCaption, std::optional<
 {
     constexpr f32 k_fHeight = 0.075f, k_fGap = 0.02f;
     const f32 half = GetColumnWidth() * 0.5f;
+    const f32 split = half * 0.24f; // beyond the middle: there are more letters than digits
     const CKColour colour = m_rScreens.m_Look.m_Text;
     const u32 ui32Flags = CFlashHotSpot::k_HideWithTarget | (a_Caption ? u32(CFlashHotSpot::k_ShownByCode) : 0u);
-    CText2d* pCaption = AddTextOnPaper(k_fCaptionSize, {half, k_fHeight}, colour, MenuFonts::k_Menu, ui32Flags);
+    CText2d* pCaption = AddTextOnPaper(k_fCaptionSize, {half + split, k_fHeight}, colour, MenuFonts::k_Menu, ui32Flags);
     pCaption->m_eHJustify = CText2d::k_JustifyRight;
     pCaption->m_pTextSource = m_rScreens.AddWords(a_raCaption);
     if (a_Caption)
         m_rScreen.m_BoundObjects[*a_Caption] = {m_pRows, pCaption};
     const Clip::Text number =
-        m_Page.AddText("Count" + std::to_string(a_ui32Out), {}, k_fHeight, half - k_fGap, colour, "Menu");
+        m_Page.AddText("Count" + std::to_string(a_ui32Out), {}, k_fHeight, half - split - k_fGap, colour, "Menu");
     number.m_rObject.m_Text->m_eJustify = gfx::Movie::Justify::Left;
     Out(a_ui32Out, number);
-    AddRow({k_fHeight, [&rNumber = number.m_rObject, place = PlaceLast({half * -0.5f})](CKVector2 a_vMiddle)
+    AddRow({k_fHeight,
+            [&rNumber = number.m_rObject, split, place = PlaceLast({(split - half) * 0.5f})](CKVector2 a_vMiddle)
             {
                 place(a_vMiddle);
-                rNumber.m_Start.m_vPlace = a_vMiddle + CKVector2{k_fGap, k_fHeight * -0.5f};
+                rNumber.m_Start.m_vPlace = a_vMiddle + CKVector2{split + k_fGap, k_fHeight * -0.5f};
             }});
 }
