@@ -10,6 +10,7 @@
 #include "levelobjects/CKHkSavePoint.h"
 #include "levelobjects/CKSavePointCpnt.h"
 #include "mechanisms/CKGrpMecaBase.h"
+#include "render/CSGHotSpot.h"
 #include "render/CSGRootNode.h"
 #include "sample/figures/HeroFigures.h"
 #include "sample/props/Furniture.h"
@@ -17,6 +18,7 @@
 #include "sample/props/Specks.h"
 #include "sample/sound/Noises.h"
 #include "showcase/CKHkShowSaver.h"
+#include "world/CCollisionMeshBase.h"
 
 namespace
 {
@@ -144,6 +146,33 @@ void AddSparks(SampleLevel& a_rLevel, CKSavePointCpnt& a_rLook, f32 a_fHeight)
                                      pBlob, CDrawMode::Additive);
 }
 
+// Whoever stops on the earth right beside the stones has come, too: he thinks that he stands on them.
+void ReachOut(const Land& a_rLand, const Place& a_rPlace, CKHkSavePoint& a_rLamp)
+{
+    constexpr f32 k_fReach = 0.7f, k_fBack = -0.2f, k_fAbove = 0.03f;
+    constexpr u16 k_ui16Cells = 12;
+    constexpr f32 k_fSide = k_vHalfSize.x + k_fReach, k_fFront = k_vHalfSize.y + k_fReach;
+    CCollisionMeshBase& rGround = *a_rLamp.m_pPlatform;
+    const u16 first = u16(rGround.m_aVertices.size());
+    const auto getCorner = [&](u16 a_ui16X, u16 a_ui16Z) { return u16(first + a_ui16X * (k_ui16Cells + 1) + a_ui16Z); };
+    for (u16 i = 0; i <= k_ui16Cells; ++i)
+        for (u16 j = 0; j <= k_ui16Cells; ++j)
+        {
+            const f32 x = std::lerp(-k_fSide, k_fSide, f32(i) / k_ui16Cells);
+            const f32 z = std::lerp(k_fBack, k_fFront, f32(j) / k_ui16Cells);
+            const f32 height = a_rLand.GetHeight(a_rPlace.At(x, z).m_vPoint) - a_rPlace.m_vPoint.y;
+            rGround.m_aVertices.push_back({x, height + k_fAbove, z});
+            if (i == 0 || j == 0)
+                continue;
+            const u16 last = getCorner(i, j), opposite = getCorner(i - 1, j - 1);
+            rGround.m_aTriangles.push_back({opposite, getCorner(i - 1, j), last});
+            rGround.m_aTriangles.push_back({opposite, last, getCorner(i, j - 1)});
+        }
+    rGround.BuildIndex();
+    for (CSGHotSpot* pApproach : a_rLamp.m_apApproaches) // whoever has got up stands beside it
+        pApproach->m_vPosition.z += k_fReach;
+}
+
 // On those who sit there.
 CKCamera* AddView(Workshop& a_rShop, const Place& a_rPlace)
 {
@@ -181,6 +210,7 @@ CKHkSavePoint& AddSaveLamp(Workshop& a_rShop, const Place& a_rPlace, const SaveL
     rLamp.m_ui8SeatsNeeded = 0; // he sits down at once, and sees that something begins
     rLamp.m_fWalkTimeLimit = k_fPatience;
     rLamp.m_fSealDelay = k_fReaches;
+    ReachOut(rStage.m_Land, spot, rLamp);
     AddSparks(rLevel, *rLamp.m_pCpnt, top + k_fPedestal + 0.5f * k_fSleeve);
     rLamp.m_pCamera = AddView(a_rShop, spot);
     CKQ4GameSpawnPoint& rStart = a_rShop.AddStart(a_rStart.m_szName, a_rStart.m_ui32Start, a_rStart.m_aTitle,

@@ -1,10 +1,15 @@
-// The lamps of the castle hill, as a player gets to them.
+// The lamps of the castle hill, as a player gets to them, and the one by the lake, as two do.
 
 #include "core/CKMessage.h"
 #include "engine/CKGameSpawnPoint.h"
 #include "levelobjects/CKHkSavePoint.h"
+#include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "sample/levels/hill/HillLand.h"
+#include "sample/levels/valleys/ValleyLand.h"
+#include "sample/levels/valleys/Valleys.h"
+#include "tests/sample/Climber.h"
+#include "tests/sample/LonePlace.h"
 #include "tests/sample/ViewCost.h"
 #include "tests/support/SteeringKeys.h"
 
@@ -32,6 +37,40 @@ protected:
             Wait(1);
         return a_IsTrue();
     }
+};
+
+class LakesideLamp : public Climber
+{
+protected:
+    void SetUp() override
+    {
+        WriteLonePlace(m_Data.m_Path, {Land(GetLieOfValleys)},
+                       [](Workshop& a_rShop)
+                       {
+                           a_rShop.AddHeroes(GetRoad().At(GetRoad().FindAlong(k_Lakeside, -16.0f)));
+                           AddSavePlaces(a_rShop);
+                           a_rShop.Finish();
+                       });
+        Start();
+        SetFrameRate(30.0f);
+        CKQ4GameManager::Get()->SetPlayerCount(2);
+        Pages().m_pManager2d->m_pMessageBox = &m_Box;
+        m_pLamp = &Get<CKHkSavePoint>(2);
+        for (const u32 i : {0u, 1u})
+            PutAside(i);
+    }
+    void Put(u32 a_ui32Hero, f32 a_fX, f32 a_fZ) // before the lamp, facing it
+    {
+        const CKMatrix& rPlace = m_pLamp->m_pNode->GetWorldMatrix();
+        GetHero(a_ui32Hero)
+            .PlaceAt(m_Land.Drop(TransformPoint(rPlace, {a_fX, 0, a_fZ})) + k_vUpwards * 0.3f, -rPlace.at);
+        Go({}, 1.0f);
+    }
+    void PutAside(u32 a_ui32Hero) { Put(a_ui32Hero, f32(a_ui32Hero), 3.8f); }
+
+    const Land m_Land{GetLieOfValleys};
+    AgreeingBox m_Box;
+    CKHkSavePoint* m_pLamp = nullptr;
 };
 } // namespace
 
@@ -66,4 +105,23 @@ TEST_F(SaveLamps, OneBeginsBesideThemAndWalksOntoThem)
         EXPECT_TRUE(StepUntil(5.0f, [&] { return rLamp.GetPhase() == Phase::Waiting; }));
         EXPECT_EQ(CKQ4GameManager::Get()->GetCurrentSpawnPoint(), &rStart);
     }
+}
+
+TEST_F(LakesideLamp, WhoeverStopsBeforeABenchSitsDown)
+{
+    constexpr f32 k_fBeforeStones = 1.2f;
+    for (const u32 first : {0u, 1u})
+        for (const f32 side : {-0.65f, 0.65f}) // also before the one that is taken
+        {
+            SCOPED_TRACE(testing::Message() << "after " << first << " at " << side);
+            Put(first, side, k_fBeforeStones);
+            EXPECT_EQ(GetHero(first).GetOwner(), m_pLamp);
+            Go({}, 2.0f);
+            Put(1 - first, side, k_fBeforeStones);
+            EXPECT_EQ(GetHero(1 - first).GetOwner(), m_pLamp);
+            for (const u32 i : {0u, 1u})
+                PutAside(i);
+            Go({}, 2.0f);
+            ASSERT_EQ(m_pLamp->GetPhase(), Phase::Waiting);
+        }
 }
