@@ -245,6 +245,7 @@ void CallFriendsToLamps(Workshop& a_rShop)
             .When(rAlone.m_PeriodEvents)
             .If(rThere, CKDetectorEvent::k_ui32IsOccupied)
             .If(rAllThere, CKDetectorEvent::k_ui32IsOccupied, false)
+            .If(GetSaver(rLevel), CKHkShowSaver::k_ui32IsJustSettled, false)
             .Send(rCall, CKSekens::k_MessagePlay);
     }
 }

@@ -4,6 +4,7 @@
 #include "core/CKTimer.h"
 #include "engine/CKMessages.h"
 #include "engine/CKPlayerBase.h"
+#include "events/CKCallbackDescriptor.h"
 #include "game/CKQ4GameManager.h"
 #include "hero/CKGrpHeroBase.h"
 #include "hero/CKHeroAccess.h"
@@ -47,6 +48,21 @@ static bool IsSavedSince(f32 a_fPlayTime)
     CKGameManagerBase& rGame = *Pages().m_pGameManager;
     const i32 i32Slot = rGame.m_SavedGames.m_LastSave.m_i32Slot;
     return i32Slot != CKSavedGames::k_i32NoSlot && rGame.GetProfilePlayer(i32Slot)->m_fPlayTime >= a_fPlayTime;
+}
+
+i32 CKHkShowSaver::BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind)
+{
+    if (a_ui32Kind != 0 || a_rDescriptor.m_ui32Number != k_ui32IsJustSettled)
+        return Super::BindAction(a_rDescriptor, a_ui32Kind);
+    a_rDescriptor.SetBoolCallback<&CKHkShowSaver::IsJustSettled>();
+    return 0;
+}
+
+bool CKHkShowSaver::IsJustSettled() const
+{
+    constexpr f32 k_fJust = 20.0f;
+    const f32 since = GetPlayTime() - k_fJust;
+    return (m_fAsked && *m_fAsked >= since) || IsSavedSince(since);
 }
 
 // Whoever speaks is heard out if that doesn't take long. Else he goes on after the question. After a great deed nobody

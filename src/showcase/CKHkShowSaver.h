@@ -10,9 +10,14 @@
 class CKHkShowSaver : public CKClass<CKHkShowSaver, CKHkBase, 2, 472>
 {
 public:
+    static constexpr u32 k_ui32IsJustSettled = 100; // a condition for scripts: it has just been saved, or asked about
+
     // k_MsgSwitchOn; with true after a great deed, which is asked about however long ago the last question was.
     i32 HandleMessage(u16 a_ui16Message, const CKMessagePayload& a_rPayload) override;
+    i32 BindAction(CKCallbackDescriptor& a_rDescriptor, u32 a_ui32Kind) override;
     void Update(const CKTimer& a_rTimer) override;
+
+    bool IsJustSettled() const;
 
 private:
     bool m_bWanted = false;

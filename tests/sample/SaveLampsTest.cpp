@@ -2,12 +2,16 @@
 
 #include "core/CKMessage.h"
 #include "engine/CKGameSpawnPoint.h"
+#include "engine/CKLocText.h"
+#include "engine/CKMessages.h"
 #include "levelobjects/CKHkSavePoint.h"
 #include "render/CNode.h"
 #include "render/CSGHotSpot.h"
 #include "sample/levels/hill/HillLand.h"
 #include "sample/levels/valleys/ValleyLand.h"
 #include "sample/levels/valleys/Valleys.h"
+#include "script/speech/CKSrvSekensor.h"
+#include "showcase/CKHkShowSaver.h"
 #include "tests/sample/Climber.h"
 #include "tests/sample/LonePlace.h"
 #include "tests/sample/ViewCost.h"
@@ -124,4 +128,29 @@ TEST_F(LakesideLamp, WhoeverStopsBeforeABenchSitsDown)
             Go({}, 2.0f);
             ASSERT_EQ(m_pLamp->GetPhase(), Phase::Waiting);
         }
+}
+
+TEST_F(LakesideLamp, WhoHasJustSavedIsntCalledToIt)
+{
+    const auto isCalled = [&]
+    {
+        bool bCalled = false;
+        Put(0, 0.65f, 0.4f);
+        for (f32 time = 0.0f; time < 5.0f; time += 0.5f)
+        {
+            const CKLocText* pLine = Pages().m_pSrvSekensor->GetCurrentLineText();
+            bCalled |= pLine && std::u16string_view(pLine->GetText()).starts_with(u"The lamp waits for both");
+            Go({}, 0.5f);
+        }
+        PutAside(0);
+        Go({}, 2.0f);
+        return bCalled;
+    };
+    SlotTaker player;
+    Go({}, 5.0f); // until it has been told what benches are for
+    SendMessage(Get<CKHkShowSaver>(), k_MsgSwitchOn, true);
+    Go({}, 5.0f);
+    EXPECT_FALSE(isCalled());
+    Go({}, 20.0f);
+    EXPECT_TRUE(isCalled());
 }
