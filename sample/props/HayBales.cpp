@@ -187,7 +187,7 @@ CKHkPushStack& HayBales::Add(const Place& a_rPlace, Model a_Model, f32 a_fHeight
 PushDraft HayBales::MakeDraft(const CKSoundList& a_rSounds) const
 {
     return {.m_fWidth = 0.98f,
-            .m_fHollow = 0.42f, // hay gives, or one could only take hold exactly before the middle
+            .m_fHollow = 0.485f, // hay gives, or one could only take hold exactly before the middle
             .m_pSounds = m_rShop.m_Sounds.Copy(a_rSounds),
             .m_pTrail = m_pTrail,
             .m_pPuff = m_pPuff,

@@ -309,7 +309,8 @@ CKHkPushStackType2& HayBales::AddPumpkin(const Place& a_rPlace, bool a_bHungry)
     rPumpkin.m_pStepOnHotSpot = addSpot({0, 1.0f, 0});
     PushDraft draft = MakeDraft(*m_pSounds);
     draft.m_pNode = &rNode;
-    if (a_bHungry) // nobody lifts it out of its door
+    draft.m_fHollow = 0.42f; // whoever runs at a slant gets past
+    if (a_bHungry)           // nobody lifts it out of its door
         draft.m_pPrompts = m_rShop.m_rWorld.AddTexts(rLevel, {k_aHoldAndRun});
     AddPushBlock(m_rShop.m_Stage, m_rGroup, rPumpkin, a_rPlace, std::move(draft));
     m_apBales.push_back(&rPumpkin);

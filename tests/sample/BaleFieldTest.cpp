@@ -42,7 +42,7 @@ TEST_F(BaleField, WhoeverRunsAgainstABaleIsOfferedIt)
     const CKVector3 vMiddle = rBale.GetFoot() - k_vWorldUp * m_fGround;
     for (const CKVector3& vWay : {CKVector3{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
         for (const auto& [beside, slant] :
-             {std::pair(-0.4f, 0.0f), {0.0f, 0.0f}, {0.4f, 0.0f}, {0.0f, 0.4f}, {-1.0f, 0.6f}, {-1.0f, 0.84f}})
+             {std::pair(-0.4f, 0.0f), {0.0f, 0.0f}, {0.4f, 0.0f}, {0.0f, 0.4f}, {-1.0f, 0.6f}, {-1.0f, 1.0f}})
         {
             const CKVector3 vAside = CrossVector3(vWay, k_vWorldUp), vRun = GetUnit(vWay + vAside * slant);
             Begin(vMiddle - vWay * k_fAway + vAside * beside, vRun);
