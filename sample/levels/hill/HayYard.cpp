@@ -209,8 +209,8 @@ void HayYards::TellOfBale()
     CKDetectorEvent &rIsIn = AddZone(k_fNear, k_fMiddle - 0.8f), &rStands = AddBaleZone(0, -0.4f, 0.4f, k_fAtFirstMark);
     CKTimeCounter& rToPush = AddYardHint(
         m_rShop, m_rToDo, rIsIn.m_EnteredEvents, *m_apDoors[0],
-        {u"The lever is up there! Stand right before the bale,\\nhold #$3#, and run with it onto the stripes.",
-         u"Le levier est là-haut ! Juste devant la botte,\\ntiens #$3#, et cours avec elle sur les rayures."},
+        {u"The lever is up there! Run against the bale, hold #$3#,\\nand it goes wherever you run: onto the stripes!",
+         u"Le levier est là-haut ! Cours contre la botte, tiens #$3#,\\net elle te suit partout : sur les rayures !"},
         &rStands, false);
     m_Scripts.AddTrigger(m_rToDo)
         .When(m_apBales[0]->m_aEvents[CKHkPushStack::k_MoveEvent]) // they are at it
@@ -259,7 +259,7 @@ void HayYards::TellOfTallBale()
 void HayYards::TellWhereToStand()
 {
     constexpr f32 k_fNearBale = 1.9f;
-    CKLocText* pText = m_rShop.m_rWorld.AddText({u"Run against its middle", u"Cours contre son milieu"});
+    CKLocText* pText = m_rShop.m_rWorld.AddText({u"Run against the bale", u"Cours contre la botte"});
     for (CKHkPushStack* pBale : m_apBales)
     {
         auto& rHint = *m_rLevel.AddActor<CKHkShowHint>();
