@@ -22,6 +22,10 @@ void PutRock(Stage& a_rStage)
          {std::pair(0.4f - Hill::k_fOuter, k_fLane - k_fHalf), {k_fLane + k_fHalf, 0.6f - Hill::k_fInner}})
         a_rStage.Put(GiveWay(MakeCrag({0.5f * (k_fFrom + k_fTo), Hill::k_fFoot, 0.5f * (from + to)},
                                       {k_fTo - k_fFrom, k_fHigh, to - from}, dice)));
+    // On to the toll house's store, or whoever steps aside behind the wagon would get caught between them.
+    constexpr f32 k_fStoreX = -30.0f, k_fStoreZ = -32.4f, k_fEnd = 0.6f - Hill::k_fInner;
+    a_rStage.Put(GiveWay(MakeCrag({0.5f * (k_fTo + k_fStoreX), Hill::k_fFoot, 0.5f * (k_fStoreZ + k_fEnd)},
+                                  {k_fStoreX - k_fTo, k_fHigh, k_fEnd - k_fStoreZ}, dice)));
 }
 } // namespace
 

@@ -18,6 +18,7 @@ protected:
             {
                 HayBales bales(a_rShop);
                 AddWagonCut(a_rShop, bales);
+                AddFallingLedges(a_rShop); // with the store beside it
             });
         return Get<CKHkPushObstacle>();
     }
