@@ -528,6 +528,7 @@ private:
     // Contacts.
     CKVector3 MeetVolume(const CKBoundingVolumeBase& a_rOwn, const CKContactAccessorBase& a_rContact);
     CKVector3 GetPush(const CKBoundingVolumeBase& a_rOwn, const CKContactAccessorBase& a_rContact) const;
+    bool IsDeepest(const CKBoundingVolumeBase& a_rOwn, const CKContactAccessorBase& a_rContact) const;
     bool SharesPush(const CKBoundingVolumeBase& a_rOther) const;
     void SufferGround(const CCollisionMeshBase& a_rGround);
     void DieOnGround(u8 a_ui8Health);

@@ -52,8 +52,8 @@ TEST(HeroMovesTest, HeightsAndGapsAreTheSameAtEveryFrameRate)
             EXPECT_FALSE(yard.GetHero().IsInAir());
         }
 
-        // Along a wall that he leans against.
-        yard.GetHero().PlaceOnGround({2.0f, 0.0f, 0.5f}, k_vAlong);
+        // Along a wall that he leans against, beyond his friends.
+        yard.GetHero().PlaceOnGround({6.0f, 0.0f, 0.5f}, k_vAlong);
         yard.Run({0.7071f, 0.0f, -0.7071f}, 1.0f);
         const f32 start = yard.GetHero().m_vPosition.x;
         yard.Wait(2.0f);
