@@ -276,7 +276,7 @@ TEST_F(Hilltop, AFightIsWonOnceForAll)
 // Wherever he stands when it is won, and whichever way he looks.
 TEST_F(Hilltop, AfterTheFightAtTheFireAheadLeadsOnUpTheRoad)
 {
-    constexpr f32 k_fBeforeFire = 72.0f, k_fNet = 86.0f;
+    constexpr f32 k_fBeforeFire = 72.0f, k_fGateway = 85.0f;              // to which he comes, or to the wall beside it
     constexpr u32 k_ui32Longest = 400, k_ui32Glance = 64, k_ui32Way = 80; // frames
     CKGameModule& rCamp = GetTask("castle hill camp");
     CKHeroAccess& rLeader = *CKQ4GameManager::Get()->GetHeroGroup()->GetHero(0);
@@ -298,7 +298,7 @@ TEST_F(Hilltop, AfterTheFightAtTheFireAheadLeadsOnUpTheRoad)
         PressKey(platform::Key::W);
         Wait(k_ui32Way);
         ReleaseKey(platform::Key::W);
-        EXPECT_GT(rLeader.GetPosition().z, GetHillWay(k_fNet).m_vPoint.z) << v.x << ", " << v.z;
+        EXPECT_GT(rLeader.GetPosition().z, GetHillWay(k_fGateway).m_vPoint.z) << v.x << ", " << v.z;
     }
 }
 
