@@ -1,5 +1,6 @@
 #include "authoring/PathMap.h"
 #include "core/CKMessage.h"
+#include "fx/effects/CKBlastSphere.h"
 #include "tests/hero/HeroYard.h"
 #include "world/CDynamicGround.h"
 #include "world/CKSrvCollision.h"
@@ -126,6 +127,28 @@ TEST(HeroMovesTest, TheGroundCarriesStopsAndThrowsHim)
     yard.Wait(0.03f);
     EXPECT_LT(rHero.m_vPosition.x, 1.9f);
     EXPECT_EQ(rHero.m_vDirection, k_vAlong);
+}
+
+// Also while a blast of his own reaches both.
+TEST(HeroMovesTest, NobodyRunsIntoAFriendWhoHoldsHisPlace)
+{
+    for (const f32 rate : k_afFrameRates)
+        for (const bool bBlast : {false, true})
+        {
+            HeroYard yard;
+            yard.Open(rate);
+            yard.GoToLane(0, 8.0f);
+            CKHkQ4Hero &rHero = yard.GetHero(), &rFriend = yard.GetHero(1);
+            rFriend.PlaceOnGround(rHero.m_vPosition + k_vAlong * 1.2f, k_vAlong);
+            rFriend.SetFollowerHold(true);
+            yard.GetHero(2).SetFollowerHold(true);
+            CKBlastSphere blast;
+            blast.m_pOwner = bBlast ? &rHero : nullptr;
+            blast.Start(rHero.m_vPosition, 2.0f, 0);
+            yard.Run(k_vAlong, 0.5f);
+            EXPECT_GT(rFriend.m_vPosition.x - rHero.m_vPosition.x, 0.5f) << rate << ", " << bBlast;
+            blast.Release();
+        }
 }
 
 // Somebody else moves his model, and lets him go.
