@@ -87,7 +87,10 @@ void TransferBody(CKBodyIo& a_rIo, gfx::Ref<gfx::Mesh>& a_rpMesh)
         a_rIo.Counted<u16>(rMesh.m_pSkin->m_aInverseBind);
         a_rIo.Counted<u32>(rMesh.m_pSkin->m_aVertices);
     }
-    const char* szFault = a_rIo.IsReading() ? FindFault(rMesh) : nullptr;
-    if (szFault)
+    if (!a_rIo.IsReading())
+        return;
+    if (const char* szFault = FindFault(rMesh))
         Refuse(a_rIo, a_rpMesh, position, szFault);
+    else
+        rMesh.MarkChanged();
 }

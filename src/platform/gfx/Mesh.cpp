@@ -11,12 +11,20 @@
 namespace gfx
 {
 
-Mesh::Mesh() = default;
+Mesh::Mesh() : m_pGl(std::make_unique<MeshGl>()) {}
 Mesh::~Mesh() = default;
 
 Ref<Mesh> Mesh::Create()
 {
     return Ref<Mesh>::Adopt(new Mesh);
+}
+
+// Makes room for what the card gets, so that the frame in which somebody first sees the mesh takes no memory.
+void Mesh::MarkChanged(u8 a_ui8Arrays)
+{
+    m_ui8Changed |= a_ui8Arrays;
+    if (a_ui8Arrays & k_Structure)
+        m_pGl->m_aParts.reserve(m_aParts.size());
 }
 
 CKSphere Mesh::ComputeSphere() const
@@ -111,8 +119,6 @@ void UploadSkin(const Skin* a_pSkin, MeshGl& a_rGl)
 
 MeshGl& MeshGl::Prepare(Mesh& a_rMesh)
 {
-    if (!a_rMesh.m_pGl)
-        a_rMesh.m_pGl = std::make_unique<MeshGl>();
     MeshGl& rGl = *a_rMesh.m_pGl;
     u8 changed = a_rMesh.m_ui8Changed;
     if (!rGl.m_VertexArray)

@@ -49,7 +49,7 @@ public:
 
     static Ref<Mesh> Create();
 
-    void MarkChanged(u8 a_ui8Arrays = k_Everything) { m_ui8Changed |= a_ui8Arrays; }
+    void MarkChanged(u8 a_ui8Arrays = k_Everything);
     CKSphere ComputeSphere() const;
 
     u32 m_ui32Flags = 0;
@@ -67,7 +67,7 @@ private:
     ~Mesh() override;
 
     u8 m_ui8Changed = k_Everything;
-    std::unique_ptr<struct MeshGl> m_pGl;
+    const std::unique_ptr<struct MeshGl> m_pGl;
 };
 
 } // namespace gfx

@@ -21,7 +21,7 @@ struct MeshSlice
     bool m_bFoot = false; // only what is below the height that the camera keeps
 };
 
-// What a mesh has on the card. Made and brought up to date at its draws; everything here needs the context.
+// What a mesh has on the card. Brought up to date at its draws; everything here needs the context.
 struct MeshGl
 {
     struct Part

@@ -44,6 +44,7 @@ Raster::Raster(RasterKind a_eKind, i32 a_i32Width, i32 a_i32Height, i32 a_i32Dep
     , m_i32Depth(a_i32Depth)
     , m_bOpaque(a_bOpaque || a_eKind == RasterKind::Camera)
     , m_bMipMaps(a_bMipMaps)
+    , m_pGl(std::make_unique<RasterGl>())
 {
 }
 
@@ -59,15 +60,7 @@ CKColour* Raster::Lock()
 
 void Raster::Unlock()
 {
-    if (m_pGl)
-        m_pGl->m_bPixelsChanged = true;
-}
-
-RasterGl& RasterGl::Get(Raster& a_rRaster)
-{
-    if (!a_rRaster.m_pGl)
-        a_rRaster.m_pGl = std::make_unique<RasterGl>();
-    return *a_rRaster.m_pGl;
+    m_pGl->m_bPixelsChanged = true;
 }
 
 u32 RasterGl::GetTexture(Raster& a_rRaster)

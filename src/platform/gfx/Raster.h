@@ -46,7 +46,7 @@ private:
     ~Raster() override;
 
     std::vector<CKColour> m_aPixels; // an empty texture has none until it is used
-    std::unique_ptr<struct RasterGl> m_pGl;
+    const std::unique_ptr<struct RasterGl> m_pGl;
     Expense m_Expense{m_eKind == RasterKind::Texture ? GetPixelCost(u32(m_i32Width), u32(m_i32Height)) : 0};
 };
 

@@ -6,7 +6,7 @@
 namespace gfx
 {
 
-// What a raster has on the card. Made at first use; everything here needs the context.
+// What a raster has on the card. Filled at first use; everything here needs the context.
 struct RasterGl
 {
     static u32 GetTexture(Raster& a_rRaster); // with its newest pixels; 0 for a depth raster
@@ -30,7 +30,7 @@ struct RasterGl
     bool m_bDrawn = false; // since the samples were last resolved
 
 private:
-    static RasterGl& Get(Raster& a_rRaster);
+    static RasterGl& Get(Raster& a_rRaster) { return *a_rRaster.m_pGl; }
     static bool PrepareColour(Raster& a_rRaster);
     static u32 PrepareDepth(Raster& a_rRaster, u32 a_ui32Samples);
     static void Resolve(Raster& a_rRaster);
