@@ -20,7 +20,7 @@ void CKSound::TransferBody(CKBodyIo& a_rIo)
     Super::TransferBody(a_rIo);
     a_rIo.Fields(m_ui32Flags, m_fVolume, m_fPitch, m_fPitchVariation, m_fFadeOutTime, m_fMinDistance, m_fMaxDistance,
                  m_ui8Priority, m_pDictionary, m_ui32Wave);
-    m_aVoices.reserve(m_ui32Flags & k_MultiVoice ? audio::Output::k_ui32VoiceCount : 1); // playing takes no memory
+    m_aVoices.reserve(audio::Output::k_ui32VoiceCount); // playing takes no memory, whoever lets it have many
 }
 
 void CKSound::ReleaseLinks()

@@ -3,7 +3,6 @@
 #include "audio/CKSoundManager.h"
 #include "audio/CKStreamWave.h"
 #include "core/CKClass.h"
-#include "core/CKFileManager.h"
 
 #include <limits>
 #include <utility>
@@ -95,8 +94,8 @@ void CKStreamObject::Update(f32 a_fSeconds, f32 a_fGroupVolume, bool a_bSuspende
     const f32 volume = m_Fade.Get() * a_fGroupVolume;
     audio::StreamId& rId = m_pChannel->m_Id;
     if (rId == 0 && !bPaused)
-        rId = GetSoundOutput().OpenStream(Pages().m_pFileManager->ResolvePath(m_pWave ? m_pWave->m_sFileName : ""),
-                                          m_ui32Clip, m_fStartTime, m_bLoop, volume);
+        rId = GetSoundOutput().OpenStream(m_pWave ? m_pWave->FindFile() : nullptr, m_ui32Clip, m_fStartTime, m_bLoop,
+                                          volume);
     GetSoundOutput().SetStreamVolume(rId, volume);
     GetSoundOutput().PauseStream(rId, bPaused);
 }

@@ -53,6 +53,11 @@ std::shared_ptr<Wave> MakeWave(f64 a_fFrequency, f64 a_fSeconds, u32 a_ui32Rate 
     return pWave;
 }
 
+std::shared_ptr<const std::filesystem::path> Share(const std::filesystem::path& a_rPath)
+{
+    return std::make_shared<const std::filesystem::path>(a_rPath);
+}
+
 struct Heard
 {
     f32 m_fLeft = 0.0f; // loudest sample
@@ -181,7 +186,7 @@ TEST_F(AudioOutputTest, LoopsWithoutAClick)
 TEST_F(AudioOutputTest, PausesAndStopsWithoutAClick)
 {
     const std::vector<i16> clips[] = {MakeTone(50.0, 1.0)};
-    const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, true, 0.5f);
+    const StreamId stream = m_Output.OpenStream(Share(WriteStream(clips)), 0, 0.0, true, 0.5f);
     const VoiceId voice = m_Output.PlayVoice(MakeWave(50.0, 1.0), {.m_fVolume = 0.5f, .m_bLoop = true});
     const auto tone = Listen(0.105f); // ends on a crest
     // Early versions of the library spread a change of volume over a round of mixing, later ones over 64 samples.
@@ -222,7 +227,7 @@ TEST_F(AudioOutputTest, VoicesGiveWayByPriorityThenLoudness)
 TEST_F(AudioOutputTest, StreamsPlayOneClipAndTellWhatIsHeard)
 {
     const std::vector<i16> clips[] = {MakeTone(480.0f, 1.0f), MakeTone(960.0f, 4.0f), MakeTone(480.0f, 1.0f)};
-    const StreamId stream = m_Output.OpenStream(WriteStream(clips), 1, 0.5, false, 1.0f);
+    const StreamId stream = m_Output.OpenStream(Share(WriteStream(clips)), 1, 0.5, false, 1.0f);
     EXPECT_EQ(m_Output.GetStreamPosition(stream), 0.0);
     EXPECT_NEAR(Listen(1.0f).m_ui32Waves, 960, 2);
     EXPECT_NEAR(m_Output.GetStreamPosition(stream), 1.5, 0.001);
@@ -326,7 +331,7 @@ TEST_F(AudioOutputTest, StreamsLoopWithoutAClick)
     const std::vector<i16> clips[] = {MakeTone(480.0f, 0.25f)};
     for (const std::filesystem::path& path : {WriteStream(clips), WriteWav(clips[0])})
     {
-        const StreamId stream = m_Output.OpenStream(path, 0, 0.0, true, 1.0f);
+        const StreamId stream = m_Output.OpenStream(Share(path), 0, 0.0, true, 1.0f);
         const Heard first = Listen(0.2f);
         const Heard later = Listen(5.0f);
         EXPECT_LE(later.m_fStep, first.m_fStep * 1.01f) << path;
@@ -350,7 +355,7 @@ TEST_F(AudioOutputTest, StereoKeepsItsSides)
     for (const bool bStream : {true, false})
     {
         if (bStream)
-            m_Output.OpenStream(WriteStream({&left, 1}, 2), 0, 0.0, false, 1.0f);
+            m_Output.OpenStream(Share(WriteStream({&left, 1}, 2)), 0, 0.0, false, 1.0f);
         else
             m_Output.PlayVoice(pWave, k_Flat);
         const Heard heard = Listen(0.6f);
@@ -362,7 +367,7 @@ TEST_F(AudioOutputTest, StereoKeepsItsSides)
 
 TEST_F(AudioOutputTest, OtherSoundFilesAreOneClip)
 {
-    const StreamId stream = m_Output.OpenStream(WriteWav(MakeTone(480.0f, 2.0f)), 0, 0.75, false, 1.0f);
+    const StreamId stream = m_Output.OpenStream(Share(WriteWav(MakeTone(480.0f, 2.0f))), 0, 0.75, false, 1.0f);
     EXPECT_NEAR(Listen(1.0f).m_ui32Waves, 480, 1);
     EXPECT_NEAR(m_Output.GetStreamPosition(stream), 1.75, 0.001);
     Listen(0.3f);
@@ -376,7 +381,7 @@ TEST_F(AudioOutputTest, WhatCantBeReadIsSilenceThatGoesOn)
     for (const auto& [path, clip] :
          {std::pair(std::filesystem::path("none.rws"), 0u), std::pair(WriteStream(clips), 7u)})
     {
-        const StreamId stream = m_Output.OpenStream(path, clip, 2.0, false, 1.0f);
+        const StreamId stream = m_Output.OpenStream(Share(path), clip, 2.0, false, 1.0f);
         EXPECT_EQ(Listen(10.0f).m_fLeft, 0.0f);
         EXPECT_NEAR(m_Output.GetStreamPosition(stream), 12.0, 0.001);
         m_Output.CloseStream(stream);
@@ -386,7 +391,7 @@ TEST_F(AudioOutputTest, WhatCantBeReadIsSilenceThatGoesOn)
 TEST_F(AudioOutputTest, PlaysOnWithAnotherDevice)
 {
     const std::vector<i16> clips[] = {MakeTone(480.0f, 2.0f)};
-    const StreamId stream = m_Output.OpenStream(WriteStream(clips), 0, 0.0, false, 0.5f);
+    const StreamId stream = m_Output.OpenStream(Share(WriteStream(clips)), 0, 0.0, false, 0.5f);
     const VoiceId voice = m_Output.PlayVoice(MakeWave(960.0f, 1.0f), k_Flat, 0.4f);
     Listen(0.25f);
     m_Output.RestartDevice();
@@ -427,7 +432,7 @@ TEST(AudioOutputThread, StreamsWithoutHelp)
     const TempFolder folder("AudioOutputThread");
     const std::filesystem::path path = folder.m_Path / "AudioOutputThread.rws";
     ASSERT_TRUE(StreamFile::Write(path, k_ui32Rate, 1, clips));
-    const StreamId stream = output.OpenStream(path, 0, 0.0, false, 1.0f);
+    const StreamId stream = output.OpenStream(Share(path), 0, 0.0, false, 1.0f);
     const VoiceId voice = output.PlayVoice(MakeWave(480.0f, 0.1f), {.m_bLoop = true});
     f64 last = 0.0;
     while (!output.HasStreamEnded(stream))

@@ -241,6 +241,7 @@ void Output::Serve()
     {
         std::lock_guard lock(m_Mutex);
         HaltTurnedDown(m_pDevice->GetMixedTime());
+        MakeFreshStreams();
         m_aBeingFilled = m_aStreams;
     }
     for (const auto& pStream : m_aBeingFilled)

@@ -91,8 +91,8 @@ public:
     void ReleaseWaves();                        // forgets the waves of silent voices
 
     // A file that can't be read, and a clip that it doesn't hold, play as silence without an end.
-    StreamId OpenStream(const std::filesystem::path& a_rPath, u32 a_ui32Clip, f64 a_fStart, bool a_bLoop,
-                        f32 a_fVolume);
+    StreamId OpenStream(std::shared_ptr<const std::filesystem::path> a_pPath, u32 a_ui32Clip, f64 a_fStart,
+                        bool a_bLoop, f32 a_fVolume);
     StreamId OpenStream(std::shared_ptr<Reader> a_pReader, f32 a_fVolume);
     void SetStreamVolume(StreamId a_Stream, f32 a_fVolume);
     void PauseStream(StreamId a_Stream, bool a_bPaused);
@@ -145,6 +145,8 @@ private:
     VoiceId StartVoice(std::shared_ptr<const Wave> a_pWave, const VoiceSettings& a_rSettings, f32 a_fStart,
                        f32 a_fLoudness);
     StreamId AddStream(std::shared_ptr<Stream> a_pStream);
+    void MakeFreshStreams();
+    std::shared_ptr<Stream> TakeFreshStream();
     Stream* FindStream(StreamId a_Stream) const;
     void TurnDown(Stream& a_rStream);
     void UpdateHeard(Stream& a_rStream) const;
@@ -157,6 +159,7 @@ private:
     mutable std::mutex m_Mutex;
     std::array<Voice, k_ui32VoiceCount> m_aVoices;
     std::vector<std::shared_ptr<Stream>> m_aStreams;
+    std::vector<std::shared_ptr<Stream>> m_aFreshStreams; // made ahead: a frame that opens one takes no memory
     u32 m_ui32LastId = 0;
     CKMatrix m_Listener;
     f32 m_fMasterVolume = 1.0f;

@@ -31,7 +31,7 @@ struct Output::Stream
     StreamId m_Id = 0;
 
     // What to play: only the audio thread reads
-    std::filesystem::path m_Path;
+    std::shared_ptr<const std::filesystem::path> m_pPath;
     u32 m_ui32Clip = 0;
     f64 m_fStart = 0.0;
     bool m_bLoop = false;
@@ -62,7 +62,7 @@ struct Output::Stream
 
 void Output::Stream::OpenReader()
 {
-    m_pReader = OpenFile(m_Path);
+    m_pReader = m_pPath ? OpenFile(*m_pPath) : nullptr;
     if (!m_pReader || !m_pReader->Seek(m_ui32Clip, m_fStart))
         m_pReader = std::make_shared<Silence>();
 }
@@ -101,11 +101,28 @@ void Output::Stream::DropBlocks(std::size_t a_Count)
     }
 }
 
-StreamId Output::OpenStream(const std::filesystem::path& a_rPath, u32 a_ui32Clip, f64 a_fStart, bool a_bLoop,
-                            f32 a_fVolume)
+void Output::MakeFreshStreams()
 {
-    auto pStream = std::make_shared<Stream>();
-    pStream->m_Path = a_rPath;
+    constexpr std::size_t k_Most = 4; // that one frame opens
+    while (m_aFreshStreams.size() < k_Most)
+        m_aFreshStreams.push_back(std::make_shared<Stream>());
+}
+
+std::shared_ptr<Output::Stream> Output::TakeFreshStream()
+{
+    std::lock_guard lock(m_Mutex);
+    if (m_aFreshStreams.empty())
+        return std::make_shared<Stream>();
+    std::shared_ptr<Stream> pStream = std::move(m_aFreshStreams.back());
+    m_aFreshStreams.pop_back();
+    return pStream;
+}
+
+StreamId Output::OpenStream(std::shared_ptr<const std::filesystem::path> a_pPath, u32 a_ui32Clip, f64 a_fStart,
+                            bool a_bLoop, f32 a_fVolume)
+{
+    std::shared_ptr<Stream> pStream = TakeFreshStream();
+    pStream->m_pPath = std::move(a_pPath);
     pStream->m_ui32Clip = a_ui32Clip;
     pStream->m_fStart = std::max(a_fStart, 0.0);
     pStream->m_bLoop = a_bLoop;
@@ -115,7 +132,7 @@ StreamId Output::OpenStream(const std::filesystem::path& a_rPath, u32 a_ui32Clip
 
 StreamId Output::OpenStream(std::shared_ptr<Reader> a_pReader, f32 a_fVolume)
 {
-    auto pStream = std::make_shared<Stream>();
+    std::shared_ptr<Stream> pStream = TakeFreshStream();
     pStream->m_pReader = std::move(a_pReader);
     pStream->m_fVolume = a_fVolume;
     return AddStream(std::move(pStream));
