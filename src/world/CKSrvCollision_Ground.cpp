@@ -15,15 +15,17 @@ class GroundSearch
 {
 public:
     GroundSearch(const CKVector3& a_vPoint, f32 a_fTolerance)
-        : m_vPoint(a_vPoint), m_fHighest(a_vPoint.y + std::max(a_fTolerance, k_fLevel))
+        : m_vPoint(a_vPoint)
+        , m_vLow(a_vPoint - CKVector3{k_fSlack, 0.0f, k_fSlack})
+        , m_vHigh(a_vPoint + CKVector3{k_fSlack, 0.0f, k_fSlack})
+        , m_fHighest(a_vPoint.y + std::max(a_fTolerance, k_fLevel))
     {
     }
 
     bool Touches(const CKBox& a_rBox) const
     {
-        return m_vPoint.x >= a_rBox.minimum.x - k_fSlack && m_vPoint.x <= a_rBox.maximum.x + k_fSlack &&
-               m_vPoint.z >= a_rBox.minimum.z - k_fSlack && m_vPoint.z <= a_rBox.maximum.z + k_fSlack &&
-               a_rBox.maximum.y > m_fLowest && a_rBox.minimum.y <= m_fHighest;
+        return m_vHigh.x >= a_rBox.minimum.x && m_vLow.x <= a_rBox.maximum.x && m_vHigh.z >= a_rBox.minimum.z &&
+               m_vLow.z <= a_rBox.maximum.z && a_rBox.maximum.y > m_fLowest && a_rBox.minimum.y <= m_fHighest;
     }
 
     void Search(CCollisionMeshBase& a_rMesh)
@@ -39,7 +41,7 @@ public:
 private:
     void TestTriangle(CCollisionMeshBase& a_rMesh, u32 a_ui32Triangle);
 
-    const CKVector3 m_vPoint;
+    const CKVector3 m_vPoint, m_vLow, m_vHigh;
     f32 m_fLowest = -std::numeric_limits<f32>::infinity();
     f32 m_fHighest;
     CCollisionMeshBase* m_pMesh = nullptr;
