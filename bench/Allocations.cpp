@@ -10,6 +10,13 @@ u64 GetAllocationCount()
     return s_ui64Allocations;
 }
 
+UncountedAllocations::UncountedAllocations() : m_ui64Before(s_ui64Allocations) {}
+
+UncountedAllocations::~UncountedAllocations()
+{
+    s_ui64Allocations = m_ui64Before;
+}
+
 // The forms for arrays and without exceptions come here as well.
 void* operator new(std::size_t a_Size)
 {

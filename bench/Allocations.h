@@ -6,6 +6,19 @@
 
 u64 GetAllocationCount(); // of this thread, so far
 
+// While it lives, nothing counts.
+class UncountedAllocations
+{
+public:
+    UncountedAllocations();
+    ~UncountedAllocations();
+    UncountedAllocations(const UncountedAllocations&) = delete;
+    UncountedAllocations& operator=(const UncountedAllocations&) = delete;
+
+private:
+    const u64 m_ui64Before;
+};
+
 template <class Work>
 u64 CountAllocations(Work&& a_Work)
 {

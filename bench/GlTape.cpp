@@ -1,5 +1,6 @@
 #include "bench/GlTape.h"
 
+#include "bench/Allocations.h"
 #include "core/CKTypes.h"
 #include "platform/gfx/Gl.h"
 
@@ -122,20 +123,30 @@ using AllTaps =
 
 void GlTape::LeaveOutTriangles()
 {
-    constexpr GLsizei k_i32Corners = 3;
     static PFNGLDRAWARRAYSPROC s_pArrays;
     static PFNGLDRAWELEMENTSBASEVERTEXPROC s_pElements;
     s_pArrays = reinterpret_cast<PFNGLDRAWARRAYSPROC>(SDL_GL_GetProcAddress("glDrawArrays"));
     s_pElements = reinterpret_cast<PFNGLDRAWELEMENTSBASEVERTEXPROC>(SDL_GL_GetProcAddress("glDrawElementsBaseVertex"));
-    glDrawArrays = [](GLenum a_eShape, GLint a_i32First, GLsizei) { s_pArrays(a_eShape, a_i32First, k_i32Corners); };
+    // At a state that is new to it, such a program compiles itself, and takes its memory as the game does.
+    static constexpr auto drawArrays = [](GLenum a_eShape, GLint a_i32First)
+    {
+        const UncountedAllocations painter;
+        s_pArrays(a_eShape, a_i32First, 3);
+    };
+    static constexpr auto drawElements = [](GLenum a_eShape, GLenum a_eType, const void* a_pFirst, GLint a_i32Base = 0)
+    {
+        const UncountedAllocations painter;
+        s_pElements(a_eShape, 3, a_eType, a_pFirst, a_i32Base);
+    };
+    glDrawArrays = [](GLenum a_eShape, GLint a_i32First, GLsizei) { drawArrays(a_eShape, a_i32First); };
     glDrawArraysInstanced = [](GLenum a_eShape, GLint a_i32First, GLsizei, GLsizei)
-    { s_pArrays(a_eShape, a_i32First, k_i32Corners); };
+    { drawArrays(a_eShape, a_i32First); };
     glDrawElements = [](GLenum a_eShape, GLsizei, GLenum a_eType, const void* a_pFirst)
-    { s_pElements(a_eShape, k_i32Corners, a_eType, a_pFirst, 0); };
+    { drawElements(a_eShape, a_eType, a_pFirst); };
     glDrawElementsInstanced = [](GLenum a_eShape, GLsizei, GLenum a_eType, const void* a_pFirst, GLsizei)
-    { s_pElements(a_eShape, k_i32Corners, a_eType, a_pFirst, 0); };
+    { drawElements(a_eShape, a_eType, a_pFirst); };
     glDrawElementsBaseVertex = [](GLenum a_eShape, GLsizei, GLenum a_eType, const void* a_pFirst, GLint a_i32Base)
-    { s_pElements(a_eShape, k_i32Corners, a_eType, a_pFirst, a_i32Base); };
+    { drawElements(a_eShape, a_eType, a_pFirst, a_i32Base); };
 }
 
 void GlTape::Record(const std::function<void()>& a_rWork)
