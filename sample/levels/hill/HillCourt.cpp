@@ -60,9 +60,9 @@ void AddCourtFight(HillFights& a_rFights)
         pSlow->m_Move.m_fRunSpeed = 4.5f;
         pSlow->m_Move.m_fRunDistance = 7.0f;
     }
-    // He leads the last wave, and lasts for half a minute: only a long row of blows makes him dizzy.
+    // He leads the last wave. Only a long row of blows makes him dizzy; whoever strikes slowly needs half a minute.
     CKQ4EnemyCpnt& rGiant = *a_rFights.m_rGiants.m_apTuningComponents.front();
-    rGiant.m_ui32HitPoints = 40;
+    rGiant.m_ui32HitPoints = 32;
     rGiant.m_fStunThreshold = 16.0f;
     const std::vector<FightSide> aaWho[] = {
         {{.m_pPool = &a_rFights.m_rRakes, .m_i16Count = 4, .m_ui8AtOnce = 3},
