@@ -93,6 +93,7 @@ void CKSoundManager::StopStreamsAndWait()
 
 void CKSoundManager::AddPlaying(CKSound& a_rSound)
 {
+    m_apPlaying.reserve(4 * audio::Output::k_ui32VoiceCount); // once a level; loops out of earshot have no voice
     if (std::find(m_apPlaying.begin(), m_apPlaying.end(), &a_rSound) == m_apPlaying.end())
         m_apPlaying.push_back(&a_rSound);
 }
