@@ -49,6 +49,7 @@ void* CKMemoryPool::Alloc(std::size_t a_size)
     const u32 block = m_FreeBlocks.TakeBestFit(size >> m_ui32UnitShift);
     if (block == Header::k_ui32NoBlock)
         return nullptr;
+    Prefetch(block + k_ui32HeaderSize + size); // a split writes there
     m_pFreeStarts->Clear(block / k_ui32HeaderSize);
     SplitBlock(block, size);
 
@@ -89,10 +90,11 @@ inline void CKMemoryPool::SplitBlock(u32 a_ui32Block, u32 a_ui32Size)
 inline void CKMemoryPool::MergeFree(u32 a_ui32Block)
 {
     const Header& rBlock = At(a_ui32Block);
-    if (rBlock.m_ui32Next != Header::k_ui32NoBlock)
-        __builtin_prefetch(&At(rBlock.m_ui32Next)); // the block is soon taken again, and a split writes there
+    Prefetch(rBlock.m_ui32Next); // also when it is in use: the block is soon taken again, and a split writes there
+    Prefetch(rBlock.m_ui32Previous);
     if (IsFree(rBlock.m_ui32Next))
     {
+        Prefetch(At(rBlock.m_ui32Next).m_ui32Next); // it gets another neighbour
         m_FreeBlocks.Remove(At(rBlock.m_ui32Next).m_FreeEntry);
         m_pFreeStarts->Clear(rBlock.m_ui32Next / k_ui32HeaderSize);
         AbsorbNext(a_ui32Block);
@@ -105,6 +107,12 @@ inline void CKMemoryPool::MergeFree(u32 a_ui32Block)
     }
     else
         AddFree(a_ui32Block);
+}
+
+inline void CKMemoryPool::Prefetch(u32 a_ui32Block) const
+{
+    if (a_ui32Block != Header::k_ui32NoBlock)
+        __builtin_prefetch(&At(a_ui32Block));
 }
 
 inline bool CKMemoryPool::IsFree(u32 a_ui32Block) const

@@ -57,6 +57,7 @@ private:
     void MergeFree(u32 a_ui32Block);
 
     Header& At(u32 a_ui32Block) const { return *reinterpret_cast<Header*>(m_pRegion + a_ui32Block); }
+    void Prefetch(u32 a_ui32Block) const; // its header is seldom in the cache
     bool IsFree(u32 a_ui32Block) const;
     void SetNext(u32 a_ui32Block, u32 a_ui32Next);
     void AbsorbNext(u32 a_ui32Block);
