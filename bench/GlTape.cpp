@@ -123,6 +123,7 @@ using AllTaps =
 
 void GlTape::LeaveOutTriangles()
 {
+    static constexpr GLsizei k_i32Corners = 3;
     static PFNGLDRAWARRAYSPROC s_pArrays;
     static PFNGLDRAWELEMENTSBASEVERTEXPROC s_pElements;
     s_pArrays = reinterpret_cast<PFNGLDRAWARRAYSPROC>(SDL_GL_GetProcAddress("glDrawArrays"));
@@ -131,12 +132,12 @@ void GlTape::LeaveOutTriangles()
     static constexpr auto drawArrays = [](GLenum a_eShape, GLint a_i32First)
     {
         const UncountedAllocations painter;
-        s_pArrays(a_eShape, a_i32First, 3);
+        s_pArrays(a_eShape, a_i32First, k_i32Corners);
     };
     static constexpr auto drawElements = [](GLenum a_eShape, GLenum a_eType, const void* a_pFirst, GLint a_i32Base = 0)
     {
         const UncountedAllocations painter;
-        s_pElements(a_eShape, 3, a_eType, a_pFirst, a_i32Base);
+        s_pElements(a_eShape, k_i32Corners, a_eType, a_pFirst, a_i32Base);
     };
     glDrawArrays = [](GLenum a_eShape, GLint a_i32First, GLsizei) { drawArrays(a_eShape, a_i32First); };
     glDrawArraysInstanced = [](GLenum a_eShape, GLint a_i32First, GLsizei, GLsizei)

@@ -17,15 +17,17 @@ constexpr f32 k_fFrom = Hill::k_fCutFrom, k_fTo = Hill::k_fCutTo, k_fLane = -35.
 void PutRock(Stage& a_rStage)
 {
     constexpr f32 k_fHigh = 3.7f, k_fHalf = 0.5f * HayBales::k_fWagonLane; // nobody jumps so high
+    constexpr f32 k_fEnd = 0.6f - Hill::k_fInner, k_fStoreX = -30.0f, k_fStoreZ = -32.4f;
     Dice dice(131);
-    for (const auto& [from, to] :
-         {std::pair(0.4f - Hill::k_fOuter, k_fLane - k_fHalf), {k_fLane + k_fHalf, 0.6f - Hill::k_fInner}})
-        a_rStage.Put(GiveWay(MakeCrag({0.5f * (k_fFrom + k_fTo), Hill::k_fFoot, 0.5f * (from + to)},
-                                      {k_fTo - k_fFrom, k_fHigh, to - from}, dice)));
+    const auto put = [&](const CKVector2& a_vFrom, const CKVector2& a_vTo) // x and z
+    {
+        const CKVector2 vMiddle = (a_vFrom + a_vTo) * 0.5f, vSize = a_vTo - a_vFrom;
+        a_rStage.Put(GiveWay(MakeCrag({vMiddle.x, Hill::k_fFoot, vMiddle.y}, {vSize.x, k_fHigh, vSize.y}, dice)));
+    };
+    put({k_fFrom, 0.4f - Hill::k_fOuter}, {k_fTo, k_fLane - k_fHalf});
+    put({k_fFrom, k_fLane + k_fHalf}, {k_fTo, k_fEnd});
     // On to the toll house's store, or whoever steps aside behind the wagon would get caught between them.
-    constexpr f32 k_fStoreX = -30.0f, k_fStoreZ = -32.4f, k_fEnd = 0.6f - Hill::k_fInner;
-    a_rStage.Put(GiveWay(MakeCrag({0.5f * (k_fTo + k_fStoreX), Hill::k_fFoot, 0.5f * (k_fStoreZ + k_fEnd)},
-                                  {k_fStoreX - k_fTo, k_fHigh, k_fEnd - k_fStoreZ}, dice)));
+    put({k_fTo, k_fStoreZ}, {k_fStoreX, k_fEnd});
 }
 } // namespace
 

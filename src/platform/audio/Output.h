@@ -125,6 +125,10 @@ private:
     void Serve();
     void FillStream(Stream& a_rStream);
 
+    // These take the lock
+    std::shared_ptr<Stream> TakeFreshStream();
+    StreamId AddStream(std::shared_ptr<Stream> a_pStream);
+
     // Under the lock
     void SwitchTo(std::unique_ptr<Device> a_pDevice);
     i32 GetSourceState(u32 a_ui32Source) const; // what a lost device was playing still plays
@@ -144,9 +148,7 @@ private:
     Voice* ChooseVoice(const Wave& a_rWave, u8 a_ui8Priority, f32 a_fLoudness);
     VoiceId StartVoice(std::shared_ptr<const Wave> a_pWave, const VoiceSettings& a_rSettings, f32 a_fStart,
                        f32 a_fLoudness);
-    StreamId AddStream(std::shared_ptr<Stream> a_pStream);
     void MakeFreshStreams();
-    std::shared_ptr<Stream> TakeFreshStream();
     Stream* FindStream(StreamId a_Stream) const;
     void TurnDown(Stream& a_rStream);
     void UpdateHeard(Stream& a_rStream) const;

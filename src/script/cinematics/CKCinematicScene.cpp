@@ -99,8 +99,9 @@ void CKCinematicScene::Start()
 {
     if (!MayStart())
         return;
-    CompleteEndTransition();                                      // of the run before
-    for (auto* papNodes : {&m_apActive, &m_apUpdated, &m_apUsed}) // a link leads to each but the door
+    CompleteEndTransition(); // of the run before
+    // Later steps take no memory. A link leads to each, but for the door.
+    for (auto* papNodes : {&m_apActive, &m_apUpdated, &m_apUsed})
         papNodes->reserve(m_apLinks.size() + 1);
     CKSrvCinematic& rCinematics = *Pages().m_pSrvCinematic;
     m_ui16State |= k_Playing;
